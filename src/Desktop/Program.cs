@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using RibbonRoom.Startup;
+using RibbonRoom;
 
 NativeHeap.KeepSmall();
 

@@ -1,30 +1,6 @@
-// The subsystems call each other freely, so every folder's namespace is in sight everywhere.
+// What the game, the workbench and the tests see everywhere.
 global using ConfigSdk;
 global using Groundwork;
 global using Newtonsoft.Json;
 global using RibbonRoom;
-global using RibbonRoom.Analytics;
-global using RibbonRoom.Backend;
-global using RibbonRoom.Board;
-global using RibbonRoom.BoardWeeks;
-global using RibbonRoom.Cheats;
-global using RibbonRoom.Daily;
-global using RibbonRoom.Downloads;
-global using RibbonRoom.ItemGuide;
-global using RibbonRoom.Localization;
-global using RibbonRoom.Meta;
-global using RibbonRoom.Model;
-global using RibbonRoom.Popups;
-global using RibbonRoom.RemoteConfig;
-global using RibbonRoom.RewardFx;
-global using RibbonRoom.Rewards;
-global using RibbonRoom.Screens;
-global using RibbonRoom.Sdk;
-global using RibbonRoom.Shop;
-global using RibbonRoom.Sound;
-global using RibbonRoom.Startup;
-global using RibbonRoom.TaskGen;
-global using RibbonRoom.Tasks;
-global using RibbonRoom.TimedFeatures;
-global using RibbonRoom.Tutorial;
-global using CounterKind = RibbonRoom.Model.BoardItemCollectable.CollectableType;
+global using CounterKind = RibbonRoom.BoardItemCollectable.CollectableType;

@@ -1,4 +1,4 @@
-using static RibbonRoom.Board.Movable;
+using static RibbonRoom.Movable;
 
 namespace Tests.BoardTests;
 

@@ -1,4 +1,4 @@
-using static RibbonRoom.TimedFeatures.FeatureCalendarResolver;
+using static RibbonRoom.FeatureCalendarResolver;
 
 namespace Tests.BoardWeeksTests;
 

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.CardAlbumTests;
 
 public sealed class CourseTests : AlbumTest

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.CardAlbumTests;
 
 public class OldAlbumTests : AlbumTest

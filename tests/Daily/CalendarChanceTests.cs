@@ -1,5 +1,3 @@
-using RibbonRoom.RemoteConfig;
-
 namespace Tests.DailyTests;
 
 public sealed class CalendarChanceTests

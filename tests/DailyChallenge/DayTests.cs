@@ -1,7 +1,6 @@
-using RibbonRoom.DailyChallenge;
 using Tests.ModelTests;
 using static RibbonRoom.ReportEvent;
-using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace Tests.DailyChallengeTests;
 
@@ -324,7 +323,7 @@ public sealed class DayTests : ModelBench
     {
         var today = _config.DayConfigDictionary[1]![2]!;
         (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
-        var pack = new ItemReward
+        var pack = new ChallengeItemReward
         {
             SetId = 1,
             Level = 1,

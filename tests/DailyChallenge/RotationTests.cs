@@ -1,5 +1,3 @@
-using RibbonRoom.DailyChallenge;
-
 namespace Tests.DailyChallengeTests;
 
 public class RotationTests

@@ -1,4 +1,3 @@
-using RibbonRoom.RewardFx;
 using SkiaSharp;
 using Tests.BoardWeeksTests;
 

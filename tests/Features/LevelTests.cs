@@ -1,6 +1,3 @@
-using RibbonRoom.DailyChallenge;
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.FeaturesTests;
 
 public sealed class LevelTests

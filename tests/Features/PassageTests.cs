@@ -1,7 +1,6 @@
-using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 

@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents;
 using Tests.PopupsTests;
 using Tests.RecurringEventsTests;
 

@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents;
 using Tests.DiariesTests;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;

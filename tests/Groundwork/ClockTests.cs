@@ -1,4 +1,4 @@
-using static RibbonRoom.Startup.DateAndTimeHandler;
+using static RibbonRoom.DateAndTimeHandler;
 
 namespace Tests.GroundworkTests;
 

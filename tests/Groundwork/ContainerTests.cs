@@ -1,4 +1,4 @@
-using Groundwork.Collections;
+using Groundwork.Containers;
 
 namespace Tests.GroundworkTests;
 
@@ -7,7 +7,7 @@ public sealed class ContainerTests
     [Fact]
     public void AQueueGivesTheSmallestFirstAndSaysWhatItRefuses()
     {
-        var queue = new Groundwork.Collections.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
+        var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
         queue.RemoveAll(element => element == "a");
         Assert.Equal(("b", "b", 3, "c"), (queue.Peek(), queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
         queue.Clear();
@@ -19,7 +19,7 @@ public sealed class ContainerTests
         );
         Assert.Equal(
             "PriorityQueue : 초기 사이즈가 0보다 작음",
-            Assert.Throws<ArgumentOutOfRangeException>(() => new Groundwork.Collections.PriorityQueue<string, int>(0)).ParamName
+            Assert.Throws<ArgumentOutOfRangeException>(() => new Groundwork.Containers.PriorityQueue<string, int>(0)).ParamName
         );
     }
 

@@ -6,11 +6,11 @@ public sealed class TickTests : IDisposable
     {
         public readonly List<string> Ticks = [];
 
-        protected override void UpdatePlayingTick(float elapsedTime) => Ticks.Add($"play {elapsedTime:0.00}");
+        protected override void UpdatePlayingTick() => Ticks.Add("play");
 
-        protected override void UpdatePausedTick(float elapsedTime) => Ticks.Add($"pause {elapsedTime:0.00}");
+        protected override void UpdatePausedTick() => Ticks.Add("pause");
 
-        protected override void UpdateTutorialTick(float elapsedTime) => Ticks.Add($"tutorial {elapsedTime:0.00}");
+        protected override void UpdateTutorialTick() => Ticks.Add("tutorial");
 
         protected override void UpdateTick() => Ticks.Add("frame");
     }
@@ -31,7 +31,7 @@ public sealed class TickTests : IDisposable
         _bench.Frames(1, 0.35f);
         _bench.Frames(3, 0.01f);
 
-        Assert.Equal(["play 0.35", "frame", "play 0.26", "frame", "play 0.17", "frame", "frame"], ticker.Ticks);
+        Assert.Equal(["play", "frame", "play", "frame", "play", "frame", "frame"], ticker.Ticks);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class TickTests : IDisposable
         EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true));
         _bench.Frames(1, 0.1f);
 
-        Assert.Equal(["pause 0.11", "pause 0.11", "tutorial 0.11"], ticker.Ticks.Where(tick => tick != "frame"));
+        Assert.Equal(["pause", "pause", "tutorial"], ticker.Ticks.Where(tick => tick != "frame"));
     }
 
     [Fact]

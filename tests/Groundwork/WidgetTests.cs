@@ -221,7 +221,7 @@ public class WidgetTests : UiBench
     [Fact]
     public void A_negative_size_mirrors_a_part_of_a_cards_picture()
     {
-        var card = new Node("Card", Canvas) { Size = new(300) }.Add<RibbonRoom.TimedFeatures.CardPicture>();
+        var card = new Node("Card", Canvas) { Size = new(300) }.Add<CardPicture>();
         card.Show("coin", "11_5 0 0 40; 11_5 0 0 -40 12");
         Assert.Equal(
             [(120, false, 0), (120, true, 12)],
@@ -235,7 +235,7 @@ public class WidgetTests : UiBench
     [InlineData(4, false)]
     public void The_first_three_of_a_town_have_medals(int place, bool hasMedal)
     {
-        var row = Create<RibbonRoom.TimedFeatures.LeaderboardItemController>("LeaderboardItem");
+        var row = Create<LeaderboardItemController>("LeaderboardItem");
         row.InitializeSelf(place, "Rosie", level: 5);
         Assert.Equal((hasMedal, !hasMedal), (row.RankImage.Node.IsActiveInTree, row.RankCount.Node.IsActiveInTree));
     }

@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using static Tests.HatTrickTests.Show;
 

@@ -1,6 +1,6 @@
 using Tests.ShopTests;
 using Tests.TasksTests;
-using static RibbonRoom.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.HotSalesHandler;
 
 namespace Tests.HotSalesTests;
 

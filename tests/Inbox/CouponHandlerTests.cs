@@ -1,5 +1,3 @@
-using RibbonRoom.Coupons;
-
 namespace Tests.InboxTests;
 
 public class CouponHandlerTests

@@ -281,8 +281,7 @@ public sealed class InboxPlayTests : ScreenTest
             }
         );
 
-    private void Post(RibbonRoom.Coupons.CouponDTO letter) =>
-        _town.Post(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
+    private void Post(CouponDTO letter) => _town.Post(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
 
     private void RefreshTown()
     {

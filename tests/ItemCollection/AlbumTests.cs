@@ -1,6 +1,6 @@
 using Tests.DailyTests;
 using Tests.TasksTests;
-using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace Tests.ItemCollectionTests;
 

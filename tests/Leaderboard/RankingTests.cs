@@ -1,4 +1,4 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
 namespace Tests.LeaderboardTests;
 

@@ -1,5 +1,4 @@
-using RibbonRoom.Coupons;
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
 namespace Tests.LeaderboardTests;
 

@@ -111,6 +111,6 @@ public sealed class ComingEventPackTests
         game.ReturnAt(9);
         game.Tap("HomeButton");
         game.StepUntil(() => Sprite.Exists("events/pinata/hat"));
-        Assert.Null(Live.Features!.GetHandler<RibbonRoom.RecurringEvents.RecurringEventHandlerBase>());
+        Assert.Null(Live.Features!.GetHandler<RecurringEventHandlerBase>());
     }
 }

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
 

@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 
 namespace Tests.RacesTests;

@@ -1,6 +1,3 @@
-using RibbonRoom.RecurringEvents;
-using RibbonRoom.RecurringEvents.RaceEvent;
-
 namespace Tests.RecurringEventsTests;
 
 /// <summary>Somebody taps about in the events' own popups for minutes, wherever her finger lands.</summary>

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The smallest event that uses everything: a chain that tasks bring, and points for spent energy. It needs no file of the game.</summary>

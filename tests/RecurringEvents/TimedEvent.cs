@@ -1,6 +1,4 @@
 using Newtonsoft.Json.Linq;
-using RibbonRoom.RecurringEvents;
-using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;

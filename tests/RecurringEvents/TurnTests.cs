@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The course of an event's turns by clock, level and record, without a view.</summary>

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.RecurringEventsTests;
 
 internal static class Turns

@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static RibbonRoom.RemoteConfig.BalanceLevelRewardConfigModel;
+using static RibbonRoom.BalanceLevelRewardConfigModel;
 
 namespace Tests.RemoteConfigTests;
 

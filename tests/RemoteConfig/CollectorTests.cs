@@ -252,7 +252,7 @@ public sealed class CollectorTests : IDisposable
         Start();
         Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
         Http.Serve("https://demo.invalid", _ => new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }"));
-        var demo = new Node("Demo").Add<ConfigSdk.Demo.ConfigSdkDemo>();
+        var demo = new Node("Demo").Add<ConfigSdkDemo>();
         _bench.Step(1);
         demo.FetchAndActivateFeaturesOptimized();
         demo.LogCriticalEvent();

@@ -1,5 +1,3 @@
-using Events = RibbonRoom.RecurringEvents;
-
 namespace Tests.RewardFxTests;
 
 public sealed class FeatureRewardTests : RewardGame

@@ -1,6 +1,3 @@
-using RibbonRoom.RecurringEvents;
-using RibbonRoom.RecurringEvents.RaceEvent;
-
 namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests
@@ -90,7 +87,7 @@ public sealed partial class PlacesTests
                 Level = level,
                 Quantity = amount,
             });
-        step.Boosters = Boosters(prizes, (id, amount) => new RibbonRoom.RecurringEvents.BoosterReward { Id = id, Quantity = amount });
+        step.Boosters = Boosters(prizes, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
         step.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
         return Unless(step, prizes);

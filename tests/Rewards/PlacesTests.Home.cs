@@ -1,5 +1,4 @@
-using RibbonRoom.DailyChallenge;
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
@@ -61,7 +60,7 @@ public sealed partial class PlacesTests
                     Level = 1,
                     GemReward = AmountOf(prizes, 62),
                     EnergyReward = AmountOf(prizes, 61),
-                    BoosterRewards = Boosters(prizes, (id, amount) => new RibbonRoom.Rewards.BoosterReward { ID = id, Amount = amount }),
+                    BoosterRewards = Boosters(prizes, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
                     ItemRewards = Items(prizes, DayItem),
                 };
                 wheel.BalanceJackpotConfig = new()
@@ -207,21 +206,21 @@ public sealed partial class PlacesTests
 
     private static Place Letter()
     {
-        RibbonRoom.Coupons.CouponModel letter = new();
+        CouponModel letter = new();
         return new(
             prizes =>
             {
                 letter = new()
                 {
                     CouponId = "letter",
-                    Items = Items(prizes, (set, level, amount) => new RibbonRoom.Coupons.Item
+                    Items = Items(prizes, (set, level, amount) => new CouponItemReward
                         {
                             SetId = set,
                             Level = level,
                             Quantity = amount,
                         }),
-                    Boosters = Boosters(prizes, (id, amount) => new RibbonRoom.Coupons.Booster { Id = id, Quantity = amount }),
-                    Currencies = Currencies(prizes, (id, amount) => new RibbonRoom.Coupons.Currency { Id = id, Quantity = amount }),
+                    Boosters = Boosters(prizes, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
+                    Currencies = Currencies(prizes, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
                 };
                 return Unless(letter, prizes);
             },
@@ -352,16 +351,16 @@ public sealed partial class PlacesTests
     private static IReward? Write(DailyChallengeRewardData reward, Prize[] prizes)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
-        reward.Items = Items(prizes, (set, level, amount) => new ItemReward
+        reward.Items = Items(prizes, (set, level, amount) => new ChallengeItemReward
             {
                 SetId = set,
                 Level = level,
                 QuantityWeightList = Just(amount),
             });
-        reward.Boosters = Boosters(prizes, (id, amount) =>
-            new RibbonRoom.DailyChallenge.BoosterReward { Id = id, QuantityWeightList = Just(amount) }
+        reward.Boosters = Boosters(prizes, (id, amount) => new ChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) });
+        reward.Collectables = Currencies(prizes, (id, amount) =>
+            new ChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
         );
-        reward.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, QuantityWeightList = Just(amount) });
         return Unless(reward, prizes);
 
         static List<QuantityWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];

@@ -1,4 +1,4 @@
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
@@ -49,16 +49,12 @@ public sealed partial class PlacesTests
                 {
                     SlotID = 1,
                     ItemReward = Items(prizes, (set, level, amount) =>
-                            new RibbonRoom.DailySupplies.ItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                            new SupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
-                    BoosterReward = Boosters(prizes, (id, amount) =>
-                            new RibbonRoom.DailySupplies.BoosterReward { ID = id, Quantity = amount }
-                        )
+                    BoosterReward = Boosters(prizes, (id, amount) => new SupplyBoosterReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
-                    CollectableReward = Currencies(prizes, (id, amount) =>
-                            new RibbonRoom.DailySupplies.CollectableReward { ID = id, Quantity = amount }
-                        )
+                    CollectableReward = Currencies(prizes, (id, amount) => new SupplyCollectableReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
                 };
                 if (!config.Parts().Any())

@@ -1,9 +1,7 @@
 using System.Reflection;
-using RibbonRoom.DailyChallenge;
-using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using Tests.ScreensTests;
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 

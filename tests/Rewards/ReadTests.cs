@@ -1,6 +1,5 @@
-using RibbonRoom.RecurringEvents;
 using Tests.ModelTests;
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 

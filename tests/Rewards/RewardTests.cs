@@ -1,4 +1,3 @@
-using RibbonRoom.DailyChallenge;
 using Tests.ModelTests;
 
 namespace Tests.RewardsTests;

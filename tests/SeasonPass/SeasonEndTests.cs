@@ -1,4 +1,4 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 

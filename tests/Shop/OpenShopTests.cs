@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.ShopTests;
 
 /// <summary>What ends while the shop is open leaves its shelves.</summary>

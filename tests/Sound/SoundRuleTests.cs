@@ -1,4 +1,4 @@
-using static RibbonRoom.Sound.SoundController;
+using static RibbonRoom.SoundController;
 
 namespace Tests.SoundTests;
 

@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents;
 using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;

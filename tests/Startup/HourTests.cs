@@ -1,4 +1,3 @@
-using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;

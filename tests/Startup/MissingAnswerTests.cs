@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.PacksTests;
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
 

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.StartupTests;
 
 public sealed class TaskProgressTests

@@ -1,5 +1,3 @@
-using RibbonRoom.TimedFeatures;
-
 namespace Tests.TaskGenTests;
 
 /// <summary>What the chest gives that helps with tasks.</summary>

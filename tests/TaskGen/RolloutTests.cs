@@ -1,7 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Tests.EngineTests;
 using Tests.TasksTests;
-using static RibbonRoom.Tasks.BoardTaskDifficultyType;
+using static RibbonRoom.BoardTaskDifficultyType;
 
 namespace Tests.TaskGenTests;
 

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Tests.TasksTests;
 
 /// <summary>A customer's card shows all that she pays, also on the days on which half the town pays through her.</summary>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>
 /// How near the board is to the open tasks. Two items of one level make one of the next, so a lower item counts as a part of a higher one.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>Reads the link that the game was opened with. On the desktop that is the setting "LaunchAddress".</summary>
 public class DeeplinkController

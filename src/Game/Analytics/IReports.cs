@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>A service that keeps what the game reports of its play.</summary>
 public interface IReports

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>
 /// Answers which other apps are on the device. On a computer none counts as installed: what else its owner has is nobody's business.

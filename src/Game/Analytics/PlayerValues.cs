@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>How a player stands, in the words of the reports.</summary>
 public static class PlayerValues

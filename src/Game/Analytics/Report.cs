@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>A row of a <see cref="ReportTable"/>: the name of a report, and its values in their order.</summary>
 public abstract class Report(string name)

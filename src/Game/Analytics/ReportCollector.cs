@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>Hands the reports to the service for events, which stores them and sends them in batches.</summary>
 internal sealed class ReportCollector : IReports

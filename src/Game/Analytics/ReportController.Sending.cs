@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 // Sending a report, and what goes with every one: who plays, and how she stands.
 public sealed partial class ReportController

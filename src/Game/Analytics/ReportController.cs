@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>
 /// Reports the play to whoever listens: the service for events where its address is set, and the log for developers. Where nobody

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>Lets a developer read the reports in the log, into which they all go, where no service takes them.</summary>
 internal sealed class ReportLog : IReports

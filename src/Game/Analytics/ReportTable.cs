@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>
 /// Reports of one part of the game, a row for each. A derived class with a parameterless constructor is found by itself, so a

@@ -1,5 +1,3 @@
-using RibbonRoom.Analytics;
-
 // How reports look in the log, and what other services might answer.
 public sealed partial class DebugOptions
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>A player as a platform knows her.</summary>
 /// <param name="Id">It is saved, and no secret.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>Where the backend lives and how a request introduces itself. The remote configuration may change both between two requests.</summary>
 public static class ApiConfig

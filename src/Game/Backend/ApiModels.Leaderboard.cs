@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 public static partial class ApiModels
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>What travels to and from the backend, under the backend's names.</summary>
 public static partial class ApiModels

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The kind of account a player is linked to.</summary>
 public enum AuthType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The server side of the game, or what answers in its place. Both speak the same wire format.</summary>
 public interface IBackend

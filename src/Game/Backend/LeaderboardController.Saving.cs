@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // The account on this machine. What signs the player in lies in a file of its own.
 public sealed partial class LeaderboardController

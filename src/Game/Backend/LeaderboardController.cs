@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>Keeps the player's account on the boards and the boards themselves.</summary>
 public sealed partial class LeaderboardController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // The old generation of the backend lists players without placing them, so the game does.
 public sealed partial class LeaderboardEntity

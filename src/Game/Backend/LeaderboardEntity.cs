@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The player's account on the boards, and the boards as they were last fetched.</summary>
 public sealed partial class LeaderboardEntity

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>Shows the backend that a level was reported by the game, and that its experience fits it.</summary>
 public static class LevelProof

@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
 public sealed class LocalBackend : IBackend

@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // The player's place among the others.
 public sealed partial class MasterApiController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The backend's client. Every failure is answered with nothing.</summary>
 public sealed partial class MasterApiController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The tags of the board's buttons and the keys of the shared pools.</summary>
 public static class TagManager

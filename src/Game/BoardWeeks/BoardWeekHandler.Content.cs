@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here
 // or another event has followed.

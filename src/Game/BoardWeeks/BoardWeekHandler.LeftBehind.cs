@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // Another event may have taken the place of the one that she played last.
 public partial class BoardWeekHandler

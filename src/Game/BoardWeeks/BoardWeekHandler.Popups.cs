@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // What the event has to say by itself: its announcement, its start with the lesson, and its farewell.
 public partial class BoardWeekHandler : IPopupHandler

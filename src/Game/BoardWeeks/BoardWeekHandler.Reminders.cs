@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // Four reminders: as the event begins, on its second day, on its last, and in its last hours.
 public partial class BoardWeekHandler : INotificationHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>Knows which board week runs, and which has ended and still owes the player its last popup.</summary>
 public partial class BoardWeekHandler

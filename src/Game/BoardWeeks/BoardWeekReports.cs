@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The play on an event's own board.</summary>
 internal sealed class BoardWeekReports : ReportTable

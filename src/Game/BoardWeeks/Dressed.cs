@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>A part of the screen that decides for itself whether it wears an event's dress. Everything else does on that event's board.</summary>
 public interface IEventDressed

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Puts items where a tester wants them.</summary>
 public static partial class BoardCheats

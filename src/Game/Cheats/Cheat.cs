@@ -1,7 +1,7 @@
 using System.ComponentModel;
 using System.Reflection;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>
 /// Marks a static method that arranges a situation for makers and testers. It is called by its name from scripts, tests and the game;

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Moves the game's clocks, which stay moved over a restart.</summary>
 public static class DateCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 // The makeovers at home.
 public static partial class PlayerCheats

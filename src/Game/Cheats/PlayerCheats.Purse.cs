@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 // What the player owns. The counters follow at once.
 public static partial class PlayerCheats

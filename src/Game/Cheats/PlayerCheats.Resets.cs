@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 // Parts of the record as a new player has them.
 public static partial class PlayerCheats

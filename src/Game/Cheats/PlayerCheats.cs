@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Gives the player what a tester needs, and moves her on.</summary>
 public static partial class PlayerCheats

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>The stored player as a whole: printed, exchanged or deleted.</summary>
 public static class RecordCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Brings customers that would otherwise take their time.</summary>
 public static class TaskCheats

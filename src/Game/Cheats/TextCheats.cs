@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>What the items of the board that is shown are called in the player's language.</summary>
 public static class TextCheats

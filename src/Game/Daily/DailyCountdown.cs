@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>A time left that may be set every frame: its text is made only when it changes.</summary>
 public sealed class DailyCountdown : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>The call stack at the start of a task, which the task's continuation no longer shows.</summary>
 public sealed class AsyncStackTraceHelper(string methodName)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 // The friends of the home screen, from the first one that does not come with the game.
 public sealed partial class ContentDownloader

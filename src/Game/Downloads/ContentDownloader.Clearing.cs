@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 // What nobody needs any more leaves the disk.
 public sealed partial class ContentDownloader

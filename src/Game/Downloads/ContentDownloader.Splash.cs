@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 // What the player needs at once comes before the game opens.
 public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryContentDownload>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 // Changes of screen are the moments at which content is fetched while the game runs.
 public sealed partial class ContentDownloader : IEventReceiver<CameraEvent.CameraChangedRequest>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Whether the content that a start needs is there.</summary>
 public enum ContentStatus

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Where packs come from: the build's own host, or one that a tester has put in its place.</summary>
 public static class ContentHost

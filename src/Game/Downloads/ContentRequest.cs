@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>When a feature's content is fetched.</summary>
 public enum ContentDownloadType

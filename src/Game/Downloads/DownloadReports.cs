@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Content that arrives after the release.</summary>
 internal sealed class DownloadReports : ReportTable

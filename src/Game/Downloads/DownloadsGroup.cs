@@ -1,5 +1,3 @@
-using RibbonRoom.Downloads;
-
 // Content that arrives later, and another host for it.
 public sealed partial class DebugOptions
 {

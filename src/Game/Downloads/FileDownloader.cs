@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Pictures from the web, kept in the data folder under the hash of their address.</summary>
 public static class FileDownloader

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Content that may come in a pack while the game runs. Until then it is looked for anew whenever packs have brought something.</summary>
 /// <param name="read">Answers nothing while it is not here.</param>

@@ -1,7 +1,6 @@
 using Newtonsoft.Json.Linq;
-using RibbonRoom.Sound;
 
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>
 /// How the game reads what packs bring, by the folder of <c>content/</c>. Each file is tried before it plays: one that cannot be read

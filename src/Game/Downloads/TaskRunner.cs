@@ -1,4 +1,4 @@
-namespace RibbonRoom.Downloads;
+namespace RibbonRoom;
 
 /// <summary>Runs a task so that its outcome is logged with the stack of whoever started it.</summary>
 public static class TaskRunner

@@ -29,12 +29,11 @@ public abstract partial class BaseSubscriber
 
     public virtual void OnEvent(CanvasEvent.TutorialScreenStatusChange e) { }
 
-    /// <param name="elapsedTime">All the time gathered, which is more than the 0.1 s that the tick uses up.</param>
-    protected virtual void UpdatePlayingTick(float elapsedTime) { }
+    protected virtual void UpdatePlayingTick() { }
 
-    protected virtual void UpdateTutorialTick(float elapsedTime) { }
+    protected virtual void UpdateTutorialTick() { }
 
-    protected virtual void UpdatePausedTick(float elapsedTime) { }
+    protected virtual void UpdatePausedTick() { }
 
     /// <summary>Every frame, in every state, after the state's tick.</summary>
     protected virtual void UpdateTick() { }
@@ -49,14 +48,13 @@ public abstract partial class BaseSubscriber
         _time += Time.Scale * Time.RealDelta;
         if (_time > TickSeconds && GameState != SceneController.State.NON_INITIALIZED)
         {
-            var elapsedTime = _time;
             _time -= TickSeconds;
             if (GameState == SceneController.State.GAMEPLAY_ACTIVE)
-                UpdatePlayingTick(elapsedTime);
+                UpdatePlayingTick();
             else if (GameState == SceneController.State.GAMEPLAY_PAUSED)
-                UpdatePausedTick(elapsedTime);
+                UpdatePausedTick();
             else
-                UpdateTutorialTick(elapsedTime);
+                UpdateTutorialTick();
         }
         if (!IsDestroyed)
             UpdateTick();

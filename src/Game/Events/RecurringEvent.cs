@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace RibbonRoom;
 
 /// <summary>What recurring events, their icons and their popups tell one another.</summary>

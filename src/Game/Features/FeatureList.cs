@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>All features, in the order in which they start.</summary>
 public static class FeatureList
@@ -14,16 +14,16 @@ public static class FeatureList
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),
         new HotSalesFeature(),
-        new RecurringEvents.PinataPartyFeature(),
-        new RecurringEvents.DateNightFeature(),
-        new RecurringEvents.ArtStudioFeature(),
-        new RecurringEvents.RushFeature(),
-        new RecurringEvents.HatTrickFeature(),
-        new RecurringEvents.GuessWhoFeature(),
-        new RecurringEvents.PoolRaceFeature(),
-        new RecurringEvents.AirRaceFeature(),
-        new RecurringEvents.GalacticDreamFeature(),
-        new RecurringEvents.MiniBoardProgressionFeature(),
+        new PinataPartyFeature(),
+        new DateNightFeature(),
+        new ArtStudioFeature(),
+        new RushFeature(),
+        new HatTrickFeature(),
+        new GuessWhoFeature(),
+        new PoolRaceFeature(),
+        new AirRaceFeature(),
+        new GalacticDreamFeature(),
+        new MiniBoardProgressionFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>
 /// A feature with a folder of its own. It brings handlers, and the rest of the game finds it through the interfaces that

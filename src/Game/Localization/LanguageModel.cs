@@ -1,4 +1,4 @@
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 /// <summary>A configured text in each of the game's languages.</summary>
 public sealed class LanguageModel

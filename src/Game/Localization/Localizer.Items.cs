@@ -1,4 +1,4 @@
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 // Names, descriptions and warnings of board items, and the second wordings that a balance can ask for.
 public sealed partial class Localizer

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 /// <summary>A feature whose content may bring a table of texts, which goes before the one that is numbered after the feature.</summary>
 public interface IContentTextsHandler : IFeatureHandler

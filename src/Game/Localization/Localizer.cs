@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Text.RegularExpressions;
 
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 /// <summary>The texts of the game in the player's language. A result is never null; a missing text is empty, except for testers.</summary>
 public sealed partial class Localizer

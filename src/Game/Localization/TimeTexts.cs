@@ -1,4 +1,4 @@
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 /// <summary>The short texts on timers, with the unit letters of the player's language.</summary>
 public static class TimeTexts

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 
-namespace RibbonRoom.Localization;
+namespace RibbonRoom;
 
 /// <summary>
 /// Numbers as the player's language writes them: "12.5%", "12,5 %". The forms are texts of the game, as not every system knows them.

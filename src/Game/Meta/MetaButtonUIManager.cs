@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>What a tap on one of the home screen's counters opens.</summary>
 public static class MetaButtonUIManager

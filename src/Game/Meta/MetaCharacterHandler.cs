@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>Grants and describes the rewards of a character's tasks.</summary>
 public static class MetaCharacterHandler

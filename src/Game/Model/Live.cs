@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What the records and definitions need of the running game. Each answer is safe to ask before start-up is over.</summary>
 internal static class Live

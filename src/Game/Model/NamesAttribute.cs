@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>
 /// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> and a <see cref="Color"/>

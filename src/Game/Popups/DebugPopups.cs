@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The kinds of popup that testers can open from their panel. They know them by number.</summary>
 public enum PopupType

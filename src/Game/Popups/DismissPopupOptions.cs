@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>How one popup is closed.</summary>
 public sealed class DismissPopupOptions

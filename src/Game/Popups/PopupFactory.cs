@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Brings popups on screen.</summary>
 public sealed class PopupFactory(MasterPopupService service)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 // The three roads to a popup: now, later, or by itself (IPopupHandler).
 public static partial class PopupManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The one way to open, look for and close popups: docs/POPUPS.md.</summary>
 public static partial class PopupManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>What the popups hear of the rest of the game.</summary>
 public sealed class PopupManagerRouter

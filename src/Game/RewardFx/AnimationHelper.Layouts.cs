@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
 public static partial class AnimationHelper

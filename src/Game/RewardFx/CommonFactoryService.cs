@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The pool that outlives every scene: toasts, and the small things that lie on board items.</summary>
 public sealed partial class CommonFactoryService : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>
 /// A reward that has been paid and not yet been shown. Until it is, the counters stay as they were:

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>What one day of the calendar, or one chapter of the story, pays.</summary>
 public class DailyRewardData : IReward

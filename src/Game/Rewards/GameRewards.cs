@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>A reward made of others.</summary>
 public class GameMainReward : IReward

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>A table of values with their shares.</summary>
 public class GenericRewardProbability

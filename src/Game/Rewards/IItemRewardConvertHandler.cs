@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
 public interface IItemRewardConvertHandler

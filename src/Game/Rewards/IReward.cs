@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>A record that holds prizes. <see cref="Prizes.Read(IReward?, BoardData?)"/> tells what the player gets.</summary>
 public interface IReward

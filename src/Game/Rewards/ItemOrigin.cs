@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>What a new item on the board comes from, with what the board needs to greet a discovery.</summary>
 public class ItemOrigin : LocationHandler

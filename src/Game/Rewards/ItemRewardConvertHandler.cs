@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>While a feature does not run, its items are replaced by stand-ins in every reward of the game, and back when it does.</summary>
 public static class ItemRewardConvertHandler

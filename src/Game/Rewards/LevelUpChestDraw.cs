@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>
 /// Decides what a level's chest holds. It runs once, when the level is completed, and works on a copy:
@@ -27,7 +27,7 @@ public static class LevelUpChestDraw
         int energy = GetRandomBetweenMinMax(authored.MinEnergyCount, authored.MaxEnergyCount);
         int coins = GetRandomBetweenMinMax(authored.MinCoinCount, authored.MaxCoinCount);
         int gems = GetRandomBetweenMinMax(authored.MinGemCount, authored.MaxGemCount);
-        List<BoosterReward> boosters = [];
+        List<LevelBoosterReward> boosters = [];
 
         if (chances is null)
         {
@@ -36,7 +36,7 @@ public static class LevelUpChestDraw
                 (authored.Boosters ?? [])
                     .Where(booster => booster.Amount > 0)
                     .DistinctBy(booster => booster.ID)
-                    .Select(booster => new BoosterReward { ID = booster.ID, Amount = booster.Amount })
+                    .Select(booster => new LevelBoosterReward { ID = booster.ID, Amount = booster.Amount })
             );
         }
         else
@@ -108,7 +108,7 @@ public static class LevelUpChestDraw
         return picked;
     }
 
-    private static void DrawBooster(LevelUpRewardData chances, List<BoosterReward> boosters)
+    private static void DrawBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
     {
         var open = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
         if (Pick(open, chance => chance.Probability) is not { } kind)

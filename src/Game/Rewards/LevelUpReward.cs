@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>What completing a level pays.</summary>
 public partial class LevelUpReward : IReward
@@ -11,7 +11,7 @@ public partial class LevelUpReward : IReward
         MinEnergyCount;
     public int UnlimitedEnergyLevel;
     public List<RegularReward> Rewards = [];
-    public List<BoosterReward> Boosters = [];
+    public List<LevelBoosterReward> Boosters = [];
 
     public IEnumerable<Prize> Parts()
     {
@@ -60,7 +60,7 @@ public class RegularReward
 }
 
 /// <summary>Boosters paid at the end of a level.</summary>
-public class BoosterReward
+public class LevelBoosterReward
 {
     public int ID,
         Amount = 1;

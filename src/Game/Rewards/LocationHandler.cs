@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>A chain of tags that travels with a reward, a popup or a new item and tells where it came from.</summary>
 public class LocationHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>The one call by which a feature pays.</summary>
 public static class Payments

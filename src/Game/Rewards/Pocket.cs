@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>What one counter counts. Energy has two: the player's own, and that of a board week which runs on its own.</summary>
 public readonly record struct Pocket(CollectableType Currency, bool IsEventEnergy = false)

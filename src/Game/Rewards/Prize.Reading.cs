@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 // What becomes of a part as it is read.
 public sealed partial record Prize

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>One kind of thing, and how many of it: what is shown, paid, celebrated and flown.</summary>
 /// <param name="Id">The number of the currency or booster, or the item's set.</param>

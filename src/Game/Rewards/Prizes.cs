@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>The one place where rewards are read, whether they are then shown or paid.</summary>
 public static class Prizes

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>
 /// The one way in and out for coins, gems, energy and experience. A change is in the record, tallied and reported when the call

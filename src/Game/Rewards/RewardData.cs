@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>One reward of a batch that flies to the counters: currencies first, then items and boosters, discoveries last.</summary>
 public class RewardData : IComparable<RewardData>

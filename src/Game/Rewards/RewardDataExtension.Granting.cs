@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>What was bought for a feature goes there; the main board doesn't know it. All else is paid by <see cref="Payments"/>.</summary>
 public static partial class RewardDataExtension

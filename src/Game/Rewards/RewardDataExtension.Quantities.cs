@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 public static partial class RewardDataExtension
 {

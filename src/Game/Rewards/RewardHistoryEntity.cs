@@ -1,4 +1,4 @@
-namespace RibbonRoom.Rewards;
+namespace RibbonRoom;
 
 /// <summary>Where the pieces came from that were merged into an item.</summary>
 public class RewardHistoryEntity

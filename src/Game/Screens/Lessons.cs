@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The screens' side of the tutorial: asks what is still to be taught, and tells what the player did.</summary>
 internal static class Lessons

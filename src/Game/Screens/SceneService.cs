@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A component that others find in the service locator for as long as it lives.</summary>
 public abstract class SceneService<T> : BaseSubscriberService

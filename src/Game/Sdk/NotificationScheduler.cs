@@ -1,6 +1,6 @@
-using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sdk.NotificationItemScheduled>;
+using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.NotificationItemScheduled>;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>Decides what the player is reminded of while away. Each pause replaces the whole set.</summary>
 public static class NotificationScheduler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// Owns ads and reports. The desktop has no store of advertising ids and asks nobody for leave to track, so no start waits for either.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The answers to taking something in the shop without money.</summary>
 public static class PurchaseResult

@@ -1,6 +1,6 @@
-using static RibbonRoom.Shop.PurchaseResult;
+using static RibbonRoom.PurchaseResult;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Sees one clip through. It outlives the button that asked: what was watched is paid, even if the shelf is restocked meanwhile.</summary>
 public sealed class RewardedHandler

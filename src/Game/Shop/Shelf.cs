@@ -1,6 +1,6 @@
-using static RibbonRoom.Shop.PurchaseResult;
+using static RibbonRoom.PurchaseResult;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>One thing in limited stock.</summary>
 public interface IShelfSlot

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Fills the shelves anew.</summary>
 internal static class ShopCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Small services for everything that sells in the shop.</summary>
 public static class ShopHandler

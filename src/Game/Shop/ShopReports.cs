@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>What the shop's shelves show and sell.</summary>
 internal sealed class ShopReports : ReportTable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>What a shelf has left until its next delivery, as it is saved.</summary>
 public abstract class StockPeriod<TSlot>

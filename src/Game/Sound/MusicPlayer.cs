@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>
 /// Fades from one tune to the next. A tune that was left waits where it was,

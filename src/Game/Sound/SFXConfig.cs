@@ -1,6 +1,6 @@
-using static RibbonRoom.Sound.SoundController;
+using static RibbonRoom.SoundController;
 
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
 public sealed class SFXConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>A clip, by name, and how loud it plays. The tune of an event is named by its place, "events/10100/tune".</summary>
 public sealed class SFXItem

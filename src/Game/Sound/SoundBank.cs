@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>The clips at hand. A worker brings the effects while the game starts; a tune waits until it is asked for.</summary>
 public sealed class SoundBank(SoundBook book)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 // What happens on the board is heard without anybody asking for it.
 public sealed partial class SoundController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 // The tune of the screen, and the jingles that play on top of it.
 public sealed partial class SoundController

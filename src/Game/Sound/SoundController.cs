@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundRaiser"/>.</summary>
 public sealed partial class SoundController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>Plays a sound with one call.</summary>
 public static class SoundRaiser

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace RibbonRoom;
 
 /// <summary>Plays the chime of a task that has become ready: once when several do together, and not on the home screen.</summary>
 public sealed class TaskGoSoundController

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The times the game leaves in the store, to know at the next start how long it was away.</summary>
 public static class AwayTimes

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>What differs from one build to another. Each value is the setting of the same name.</summary>
 public sealed partial class BuildConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
 public sealed class DateAndTimeHandler

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Where a host hands over to the game, once the engine is up.</summary>
 public static class GameBoot

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Authored values of the game as a whole, from <c>content/startup/game.json</c>.</summary>
 public sealed partial class GameConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>What the player had before her eyes when a game was closed after hours. Besides the files only this goes over to the next one.</summary>
 internal static class LastSeen

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>An event whose points ride on board tasks. It supplies its state, economy and looks; the rules are given here.</summary>
 public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFlightHandler

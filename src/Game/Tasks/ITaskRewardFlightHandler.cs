@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A feature whose points fly out of a finished task.</summary>
 public interface ITaskRewardFlightHandler

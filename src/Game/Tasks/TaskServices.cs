@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The ways from the task code to the handlers around it, any of which may not exist yet.</summary>
 internal static class TaskServices

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>
 /// Things of a feature whose configuration is not there just now, because a file was damaged or the service is silent. They lie still and

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
 public sealed class CountdownBackgroundController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Where a recurring event stands. The numbers are saved.</summary>
 public enum EventState

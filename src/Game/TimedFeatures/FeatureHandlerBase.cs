@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One feature at work. The master handler ticks it for as long as it is processing.</summary>
 public abstract partial class FeatureHandlerBase : IFeatureHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The numbers under which features are known everywhere.</summary>
 public static class FeatureIDs

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The places on the screens where a feature can have an icon.</summary>
 public enum IconPlace

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A feature that wants to know when the splash has closed.</summary>
 public interface IMainSceneStartedHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A feature that reminds the player of itself while the game is closed.</summary>
 public interface INotificationHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What the record knows of the turn that a feature is in.</summary>
 /// <param name="End">As the player was told; 0 once all is won.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The calendar writes each event's next turn into that event's remote record, at start-up and whenever a part of the week ends.
 public partial class MasterFeatureHandler
@@ -41,7 +41,7 @@ public partial class MasterFeatureHandler
         )
             return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
-        foreach (var handler in _processingHandlers.Values.OfType<RecurringEvents.RecurringEventHandlerBase>())
+        foreach (var handler in _processingHandlers.Values.OfType<RecurringEventHandlerBase>())
             LogManager.LogAll(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
                     + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.ModelData.EndTime}, IsProcessing={handler.IsProcessing}"
@@ -64,7 +64,7 @@ public partial class MasterFeatureHandler
                 continue;
             FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
             FeatureList
-                .Running.OfType<RecurringEvents.RecurringEventFeature>()
+                .Running.OfType<RecurringEventFeature>()
                 .FirstOrDefault(feature => feature.MainConfig == item)
                 ?.SetChapter(turn.Chapter);
         }
@@ -104,7 +104,7 @@ public partial class MasterFeatureHandler
 
     private static IEnumerable<RecurringEventConfigItem> RecurringEventItems() =>
         FeatureList
-            .Running.OfType<RecurringEvents.RecurringEventFeature>()
+            .Running.OfType<RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
             .OfType<RecurringEventConfigItem>()
             .Union(Features.RecurringEvents.Value.RecurringEvents);

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The one place where turns end. Nothing is queued for it, so nothing can be held back, withdrawn or forgotten.
 public partial class MasterFeatureHandler

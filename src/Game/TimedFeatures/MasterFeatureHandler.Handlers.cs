@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The handlers at work. Whatever fails in one of them is logged once and stops none of the others.
 public partial class MasterFeatureHandler

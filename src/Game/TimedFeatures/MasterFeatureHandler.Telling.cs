@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What the game tells its features.
 public partial class MasterFeatureHandler

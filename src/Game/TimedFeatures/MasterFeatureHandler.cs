@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Owns every feature's handler, ticks them with the main board and finds them for the rest of the game.</summary>
 public partial class MasterFeatureHandler

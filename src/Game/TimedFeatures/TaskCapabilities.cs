@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A feature that counts what the player does on the main board.</summary>
 public partial interface ITaskProgressHandler

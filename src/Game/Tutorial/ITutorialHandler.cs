@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.Teach"/> begins.</summary>
 public interface ITutorialHandler : IFeatureHandler

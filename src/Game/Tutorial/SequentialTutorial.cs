@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>
 /// A feature's tutorial under way: a main step that stands for the whole, and the steps still to come. The first of these opens

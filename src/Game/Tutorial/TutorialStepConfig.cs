@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig

@@ -1,4 +1,4 @@
-namespace Groundwork.Collections;
+namespace Groundwork.Containers;
 
 /// <summary>.NET's queue, smallest priority first, with this library's own refusals.</summary>
 public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.PriorityQueue<TElement, TPriority>

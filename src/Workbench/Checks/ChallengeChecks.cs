@@ -1,5 +1,3 @@
-using RibbonRoom.DailyChallenge;
-
 namespace Workbench;
 
 /// <summary>Each week of the daily challenge has seven parties that can be played to their end.</summary>

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>Whatever the events hide can be found, and there is a stage for each of their steps.</summary>

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>Stars come sooner or later, and every station has its place in the sky.</summary>

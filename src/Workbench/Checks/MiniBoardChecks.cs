@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>Every room of the doll's house can be won, and leads on.</summary>

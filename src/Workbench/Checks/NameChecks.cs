@@ -2,8 +2,6 @@ using System.IO.Enumeration;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
-using RibbonRoom.DailyChallenge;
-using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 

@@ -1,8 +1,5 @@
 using System.Collections;
 using Newtonsoft.Json.Serialization;
-using RibbonRoom.RecurringEvents;
-using RibbonRoom.TaskGen;
-using RibbonRoom.Tasks;
 
 namespace Workbench;
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Reflection;
 using Newtonsoft.Json.Linq;
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Workbench;
 

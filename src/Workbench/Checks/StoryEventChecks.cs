@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>Each step of an event that tells a story has its chapter.</summary>

@@ -1,5 +1,3 @@
-using RibbonRoom.DailyChallenge;
-
 namespace Workbench;
 
 /// <summary>Every popup that can be called up at home and on the board, and how.</summary>

@@ -60,7 +60,7 @@ public sealed partial class SimulatedPlayer
 
     /// <summary>Events share their popups, which say in reports what they are about.</summary>
     private static string NameOf(BasePopup popup) =>
-        popup is RibbonRoom.RecurringEvents.RecurringEventPopupBase { Handler: not null } ? popup.GetName() : popup.GetType().Name;
+        popup is RecurringEventPopupBase { Handler: not null } ? popup.GetName() : popup.GetType().Name;
 
     /// <summary>Events share their icons: the feature tells which it is.</summary>
     public static string NameOf(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;

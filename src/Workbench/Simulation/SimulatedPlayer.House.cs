@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 // The doll's house, which is played in its popup.

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 // What is played in other places than the main board.

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>What the player owns, what she was promised and how far she is: a line for each.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 

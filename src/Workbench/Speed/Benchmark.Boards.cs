@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 // Whether the game grows slower as the board fills, and with each event.

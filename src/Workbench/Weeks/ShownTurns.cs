@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace Workbench;
 
 /// <summary>What the running game has for its player.</summary>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 // The first 24 hours, in which an advertisement's worth shows soonest. Each milestone is told once.
 public sealed partial class AttributionController

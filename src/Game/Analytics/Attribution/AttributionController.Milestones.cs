@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 // Levels, days and kinds of players: what says early on how long somebody will stay.
 public sealed partial class AttributionController : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<ReportEvent.ABTestEvent>

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 // What the player brings in.
 public sealed partial class AttributionController

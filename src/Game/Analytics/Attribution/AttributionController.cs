@@ -1,7 +1,7 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>Learns where the player came from, and tells the remote configuration, whose rules may depend on it.</summary>
 public sealed partial class AttributionController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>A service that knows which advertisement brought a player. It also takes reports, to judge what the advertisement was worth.</summary>
 public interface IAttribution : IReports

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>
 /// Remembers what led to a purchase, by the store's transaction and by the product: a service that watches the store asks for it later,

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>That a player has linked, left or deleted an account.</summary>
 internal sealed class AccountReports : ReportTable

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>Where the player came from, and the kinds of player that advertisers ask about.</summary>
 internal sealed class AttributionReports : ReportTable

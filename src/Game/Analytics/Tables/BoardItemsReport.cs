@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>A picture of the whole board and the bag, in short texts.</summary>
 internal sealed class BoardItemsReport : ReportTable

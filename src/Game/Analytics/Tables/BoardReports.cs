@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>What the player does with the items of a board.</summary>
 internal sealed class BoardReports : ReportTable

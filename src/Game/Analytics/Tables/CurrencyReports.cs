@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>What the player gains, spends and uses up.</summary>
 internal sealed class CurrencyReports : ReportTable

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>What the player sees and answers outside the board.</summary>
 internal sealed class ScreenReports : ReportTable

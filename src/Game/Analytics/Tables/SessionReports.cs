@@ -1,7 +1,7 @@
 using System.Runtime.InteropServices;
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>A run of the game: its start, its device, and what the run before it was like.</summary>
 internal sealed class SessionReports : ReportTable

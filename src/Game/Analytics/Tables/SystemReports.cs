@@ -1,7 +1,7 @@
 using System.Globalization;
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Analytics;
+namespace RibbonRoom;
 
 /// <summary>How well the game runs, and what it was told from outside.</summary>
 internal sealed class SystemReports : ReportTable

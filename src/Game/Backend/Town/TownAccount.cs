@@ -1,8 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using RibbonRoom.Coupons;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>What the town keeps of a player.</summary>
 public sealed class TownAccount

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The town's files, in the open data folder.</summary>
 public sealed class TownFolder : ITownFiles

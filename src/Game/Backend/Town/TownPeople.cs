@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The neighbours: who they are comes from the content, how far they are from the age of the player's account.</summary>
 public sealed class TownPeople(IReadOnlyList<string> names)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 /// <summary>The game that a player shares between devices through a linked account.</summary>
 public sealed class TownSave

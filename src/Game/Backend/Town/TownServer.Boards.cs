@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // Who stands where. Equals stand before the player: she gains a place by overtaking.
 public sealed partial class TownServer

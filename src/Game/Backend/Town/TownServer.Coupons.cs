@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // The player's post. Only the token of that very player opens it.
 public sealed partial class TownServer

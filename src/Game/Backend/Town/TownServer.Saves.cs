@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Backend;
+namespace RibbonRoom;
 
 // The game that a player shares between her devices. Each save says whether it is linked: the answer to a login or logout may have got lost.
 // Nothing is kept of one that isn't: it lies on her own disk.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
 public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableItemClick>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Brings a booster to its target and has the board apply it. It is spent when it hits, not before.</summary>
 public sealed class BoosterAnimationController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Sells one pack of a booster for gems.</summary>
 public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // A booster's lesson opens when the board holds something to use it on. Its button waits for its level only: who tries it alone has her
 // first use free as well, and is spared the lesson.

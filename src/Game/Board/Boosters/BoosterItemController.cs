@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One button of the booster tray.</summary>
 public partial class BoosterItemController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The tray of booster buttons below the board.</summary>
 public sealed class BoosterListController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Explains why a booster has nothing to work on.</summary>
 public sealed class BoosterNotUsablePopup : BasePopup

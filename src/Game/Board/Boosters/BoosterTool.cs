@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The figure that leaves a booster's button, does its work on an item and comes home.</summary>
 public sealed class BoosterTool : Component

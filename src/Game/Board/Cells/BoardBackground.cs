@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Marks the board's area: an item dropped outside it goes home.</summary>
 public class BoardBackground : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>
 /// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
@@ -79,7 +79,7 @@ public partial class BoardCloudItemController
         PartInView().Forget();
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime) => ShowState();
+    protected override void UpdatePlayingTick() => ShowState();
 
     /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
     private async Task PartInView()

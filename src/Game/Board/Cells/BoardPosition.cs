@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One place of the shown board, with the components that stand there.</summary>
 public partial class BoardPosition

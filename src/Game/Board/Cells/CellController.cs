@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>A cell of the main board or of an event's, which lessons can raise above their dim.</summary>
 public partial class CellController : CellControllerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The area, a little larger than its cell, in which a dropped item finds the cell's item as a partner.</summary>
 public class CellMergeCollider : Component

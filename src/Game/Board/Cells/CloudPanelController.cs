@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Hangs one cloud over the locked cells of each unlock level.</summary>
 public partial class CloudPanelController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One drawn cloud over a rectangle of cells; it takes the taps on them.</summary>
 public class CloudPiece : Component, IClickHandler

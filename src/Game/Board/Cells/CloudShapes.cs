@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Covers a region of cells with the sizes of cloud that are drawn.</summary>
 public static class CloudShapes

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // A merge may leave a copy of its result in a bubble: by chance, or because one more would finish a task.
 public partial class BoardController

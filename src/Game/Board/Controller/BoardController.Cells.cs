@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Positions lie in one list, column by column; x grows to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositionUpdate>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
 public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>
@@ -49,10 +49,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
         DestroyItem(item, saveBoard: true);
-        if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
+        if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportAction(Movable.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
-        RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
+        CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 
     public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect)

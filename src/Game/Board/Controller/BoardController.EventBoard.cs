@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The board of a board week: how it starts, and its boxes, which open nowhere else.
 public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // From the saved record to a board that can be played.
 public partial class BoardController

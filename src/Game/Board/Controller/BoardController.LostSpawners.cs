@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // A player who has lost a spawner gets exactly the merge points that are missing, as items in the rewards area.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
 // Storing and taking out are each raised twice: first for the inventory, then, with IsDone set, for the board.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Every item reaches the board the same way: SpawnItem makes it, SetItemOnBoard puts it on a cell and into the record.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The ways off the board. An item is two things: its object on a position, and its entity in the record.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Saves outlive many versions of the game; what no longer fits is mended while the board loads.
 public partial class BoardController

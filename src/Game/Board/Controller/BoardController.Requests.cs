@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The board as its items know it. What others listen to as well is an event.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // How the board answers the screens around it.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
 public partial class BoardController

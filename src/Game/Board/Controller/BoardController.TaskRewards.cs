@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // A completed task's pay, already granted, flies out of its card in pieces.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Handing a task's items over to its card.
 public partial class BoardController

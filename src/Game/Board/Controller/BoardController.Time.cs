@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Time away from the board, and the spawners' idle life on it.
 public partial class BoardController
@@ -50,9 +50,9 @@ public partial class BoardController
             SaveNextFrame().Forget();
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime) => StartSpawnerAnimations();
+    protected override void UpdatePlayingTick() => StartSpawnerAnimations();
 
-    protected override void UpdateTutorialTick(float elapsedTime)
+    protected override void UpdateTutorialTick()
     {
         if (IsEventBoard)
             return;

@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // What the board tells the tutorial. The tables are ordered: the first rule that holds wins.
 public partial class BoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
 public partial class BoardController : BoardControllerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One of the pieces in which a reward flies to its counter.</summary>
 public readonly record struct RewardPiece(int Index, int Amount, float Delay, bool IsLast)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Chooses the burst in which a used-up chest or box disappears: the first that fits and is authored.</summary>
 public static class VanishingEffects

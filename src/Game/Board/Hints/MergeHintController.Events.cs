@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by GiveBack.
 public partial class MergeHintController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The hints of the main board and of an event's. They leave out what a task asks for.</summary>
 public partial class MergeHintController : MergeHintControllerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
 public sealed class InventoryButtonController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One place in the bag: a slot for any item, or a spawner's own place on the shelf.</summary>
 public sealed class InventoryCell : Component

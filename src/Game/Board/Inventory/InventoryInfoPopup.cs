@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Explains the shelf for retired spawners, one picture after the other.</summary>
 public sealed class InventoryInfoPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
 public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEventReceiver<BoardEvent.RemoveFromInventory>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The balance values that plain and level-based chests keep in records of different kinds.</summary>
 public readonly record struct ChestSettings(int GemSkipAmount, int GemDecreaseCount, bool UsesEnergy, bool NonProbabilistic)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
 public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>

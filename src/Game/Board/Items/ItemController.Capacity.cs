@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // How spawners and chests run dry and fill up again.
 public partial class ItemController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
 public partial class ItemController

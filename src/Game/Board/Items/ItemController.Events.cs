@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
 public partial class ItemController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Machines are fed: a charge is poured in, and a wish that is met brings the next.
 public partial class ItemController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // A clip that was watched for this item pops its bubble, refills it or opens it.
 public partial class ItemController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // Lessons raise items above their dim.
 public partial class ItemController

@@ -1,9 +1,9 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The item's timers, and the marks that show who wants it: green for a task, blue for a progressive item.
 public partial class ItemController
 {
-    protected override void UpdatePlayingTick(float elapsedTime)
+    protected override void UpdatePlayingTick()
     {
         if (!IsOnBoard || Entity.IsJellyOrBoxedItem() || ItemRuntimeData.SpawnLock)
             return;
@@ -16,7 +16,7 @@ public partial class ItemController
         SetGoalTick();
     }
 
-    protected override void UpdateTutorialTick(float elapsedTime)
+    protected override void UpdateTutorialTick()
     {
         if (IsOnBoard)
             SetGoalTick();

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One item on the main board or an event's. It decides and animates; the board itself makes every change of the board.</summary>
 public partial class ItemController : ItemControllerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The kind of an item that lies on a board.</summary>
 public static class ItemControllerExtension

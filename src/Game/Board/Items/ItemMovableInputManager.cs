@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Keeps one drag at a time, and sees to it that no drag outlives the touch that made it.</summary>
 public partial class ItemMovableInputManager : Component

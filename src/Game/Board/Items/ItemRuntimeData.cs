@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>What is known about an item only while it lies on the board; never saved.</summary>
 public partial class ItemRuntimeData : ItemRuntimeDataBase

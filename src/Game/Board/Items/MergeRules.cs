@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>What dropping one item on another would do.</summary>
 public enum MergeOutcome

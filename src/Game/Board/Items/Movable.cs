@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
 public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener

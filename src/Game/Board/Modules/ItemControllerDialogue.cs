@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>
 /// The speech bubble in which a progressive item shows what it wants; a tap on it explains that item. It goes at the next touch, which

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Hands out item modules from the shared pool and takes them back. A module's view bears the name of its class.</summary>
 public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPoolerBase objectPool)

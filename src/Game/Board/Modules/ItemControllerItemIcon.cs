@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The item's picture: the one module that every item has.</summary>
 public class ItemControllerItemIcon : ItemControllerModuleBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>A pooled part of an item's picture that is attached only while the item needs it.</summary>
 public abstract class ItemControllerModuleBase : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The mark on a spawner whose taps cost energy; it shows the energy multiplier where that applies.</summary>
 public class ItemControllerSpawnerEnergy

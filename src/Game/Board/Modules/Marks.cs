@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The tick on a wanted item: green for a task, blue for a progressive item. The task wins.</summary>
 public class ItemControllerTick : ItemControllerModuleBase

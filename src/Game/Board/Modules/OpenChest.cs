@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The still picture of an open chest.</summary>
 public class ItemControllerTreasureBoxOpenSprite : ItemControllerModuleBase

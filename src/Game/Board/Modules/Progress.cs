@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The bar under a machine: how full it is, or how far it has come.</summary>
 public class ItemControllerProgressBar : ItemControllerModuleBase

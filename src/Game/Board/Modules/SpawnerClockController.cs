@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The little clock on a spawner or chest that is charging; its sector shrinks with the time left.</summary>
 public class SpawnerClockController : ItemControllerModuleBase
@@ -38,7 +38,7 @@ public class SpawnerClockController : ItemControllerModuleBase
         }
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime)
+    protected override void UpdatePlayingTick()
     {
         if (!_leaving)
             ShowTimeLeft();

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The box that hides an item; one that opens with a level shows it.</summary>
 public class ItemControllerBox : ItemControllerModuleBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The multiplier's pictures, each for x1, for x2 and for anything higher.</summary>
 public sealed class EnergyMultiplierAssetContainer

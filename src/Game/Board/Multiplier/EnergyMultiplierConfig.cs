@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Which spawners may take more energy a tap for a better item.</summary>
 public class EnergyMultiplierConfig

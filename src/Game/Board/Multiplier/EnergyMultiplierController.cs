@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Unlocks the multipliers by level and by energy, announces them, and keeps the player's choice.</summary>
 public sealed class EnergyMultiplierController

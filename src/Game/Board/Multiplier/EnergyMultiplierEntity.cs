@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The saved state of the energy multiplier.</summary>
 public partial class EnergyMultiplierEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The banner over the board that confirms a change of multiplier.</summary>
 public sealed class EnergyMultiplierFloatingText : Component

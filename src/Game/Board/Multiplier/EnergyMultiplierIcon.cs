@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>
 /// The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.

@@ -1,6 +1,6 @@
-using static RibbonRoom.Board.EnergyMultiplierHandler;
+using static RibbonRoom.EnergyMultiplierHandler;
 
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>Why the multiplier's popup is open.</summary>
 public enum EnergyMultiplierPopupType

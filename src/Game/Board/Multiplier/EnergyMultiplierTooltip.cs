@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The speech bubble at the multiplier's button.</summary>
 public sealed class EnergyMultiplierTooltip : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The ways in which an item comes to rest on its cell. It is locked on the way and freed when it lands.
 public abstract partial class BoardControllerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>
 /// What the main board and smaller ones have in common: what items may ask of their board, and how they come to rest on it. Two boards can be

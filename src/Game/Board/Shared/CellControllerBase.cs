@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>One cell of a board: its tile, the frame of the selection and the light under an item that is wanted.</summary>
 public abstract class CellControllerBase : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // The modules are drawn inside the item's group, so they follow it wherever it is sorted.
 public abstract partial class ItemControllerBase

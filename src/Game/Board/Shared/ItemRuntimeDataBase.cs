@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>What any board knows about an item only while it lies there; never saved.</summary>
 public abstract class ItemRuntimeDataBase : IItemRuntimeData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 // How a pair leans together, and how it is given back.
 public abstract partial class MergeHintControllerBase

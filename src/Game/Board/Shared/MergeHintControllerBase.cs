@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>When the player has been idle for a while, leans one mergeable pair after another together.</summary>
 public abstract partial class MergeHintControllerBase : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>Explains a board week step by step, and leads back to its door.</summary>
 public class BoardWeekInfoPopup : BasePopup, IEventDressed

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The package that a board week sells a few times.</summary>
 public sealed class BoardWeekOfferPopup : OfferPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The door to a board week: it announces it, lets the player in, and says goodbye.</summary>
 public class BoardWeekPopup : BasePopup, IEventDressed

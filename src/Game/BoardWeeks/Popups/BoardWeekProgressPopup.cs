@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
 public class BoardWeekProgressPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>What a level pays, as the popups of a board week show it: gems, coins, energy, boosters, items.</summary>
 internal static class LevelPrizes

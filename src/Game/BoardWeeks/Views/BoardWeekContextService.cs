@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The board screen of an event, which bears the event's name. What else it wears, its view names.</summary>
 public class BoardWeekContextService : GameplayContextService

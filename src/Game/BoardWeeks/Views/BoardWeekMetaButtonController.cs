@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The board week's icon at home. It also keeps the event's schedule up to date.</summary>
 public class BoardWeekMetaButtonController

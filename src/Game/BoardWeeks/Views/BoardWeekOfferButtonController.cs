@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
 public class BoardWeekOfferButtonController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip: its level, the points towards the next one, and the time that is left.</summary>
 public class BoardWeekScrollableIconPresenter

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>A label for testers, to be seen while the panel's debug layers are on.</summary>
 public sealed class DebugLayer : Component, IEventReceiver<DebugEvent.ShowDebugLayers>

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Reflection;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Makes a public property or method of <see cref="DebugOptions"/> an option of the debug panel.</summary>
 /// <param name="group">The heading that it stands under.</param>

@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
 public sealed class DebugPanel : Component

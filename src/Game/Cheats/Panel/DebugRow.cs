@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>An option in the panel. Its view has the parts that its kind needs.</summary>
 public sealed class DebugRow : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
 public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugLayers>

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>What testers use: their play is no player's.</summary>
 internal sealed class PanelReports : ReportTable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Cheats;
+namespace RibbonRoom;
 
 /// <summary>Whose pages a testers' popup shows.</summary>
 public interface ITesterHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
 public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventReceiver<MetaEvent.DayChanged>

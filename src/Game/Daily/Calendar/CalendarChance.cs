@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>What a chest of the calendar's track holds is drawn when it opens.</summary>
 public static class CalendarChance

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
 public sealed record CalendarLook(Func<Payment> Open) : RewardsLook

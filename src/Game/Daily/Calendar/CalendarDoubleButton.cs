@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>Offers a day's gift once more for an ad.</summary>
 public sealed class CalendarDoubleButton : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 // A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>A chest on the calendar's track, above the day on which it is reached.</summary>
 public sealed class CalendarProgressChest : Component

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>What the days of the calendar give.</summary>
 internal sealed class CalendarReports : ReportTable

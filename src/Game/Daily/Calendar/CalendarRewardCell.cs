@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>Where a day of the shown week stands.</summary>
 public enum CalendarDayStatus

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>The calendar's full-screen shows. Each ends when the player has tapped it away.</summary>
 public static class CalendarShows

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 // A gift is checked in and paid in one step, and shown after.
 public sealed partial class DailyCalendarHandler

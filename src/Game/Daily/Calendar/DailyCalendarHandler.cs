@@ -1,4 +1,4 @@
-namespace RibbonRoom.Daily;
+namespace RibbonRoom;
 
 /// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
 public sealed partial class DailyCalendarHandler : IPopupHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through the renovation.</summary>
 internal static class ArtStudioCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the studio is made of.</summary>
 public class ArtStudioContent : RecurringEventContentBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the studio's popup has shown so far. The common record is often further: it pays at once.</summary>
 public class ArtStudioExtraEntity

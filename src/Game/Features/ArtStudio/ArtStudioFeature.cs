@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 public class ArtStudioFeature()
     : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.ArtStudio, "orlans_art_studio_renovation_config")

@@ -1,6 +1,4 @@
-using RibbonRoom.RewardFx;
-
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // A claim pays at once and leaves a note of what the popup has still to show.
 public partial class ArtStudioHandler

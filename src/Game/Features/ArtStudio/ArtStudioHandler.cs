@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
 public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfig<ArtStudioContent> config)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The studio on the strip: its brush dabs whenever coins come in.</summary>
 public sealed class ArtStudioIcon : CoinEventIcon

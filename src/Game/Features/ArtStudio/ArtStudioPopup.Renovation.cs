@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
 public sealed partial class ArtStudioPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver<RecurringEvent.TeaserTimeFinish>

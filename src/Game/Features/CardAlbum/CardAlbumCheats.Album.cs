@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Whole pages, albums and shows.
 internal static partial class CardAlbumCheats

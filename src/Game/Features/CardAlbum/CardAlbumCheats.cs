@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through an album.</summary>
 internal static partial class CardAlbumCheats

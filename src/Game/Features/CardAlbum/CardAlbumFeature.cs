@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A book of cards that opens anew every few weeks. Its cards come out of packs.</summary>
 public sealed class CardAlbumFeature : GameFeature

@@ -1,4 +1,4 @@
-using static RibbonRoom.TimedFeatures.CardCollectionCategoryEntity;
+using static RibbonRoom.CardCollectionCategoryEntity;
 
 /// <summary>The album's popups that need no occasion of their own, and two that do.</summary>
 public enum CardCollectionPopupType

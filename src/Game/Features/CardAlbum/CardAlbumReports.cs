@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Cards and stars that come and go.</summary>
 internal sealed class CardAlbumReports : ReportTable

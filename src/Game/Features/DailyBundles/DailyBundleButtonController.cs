@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
 public sealed class DailyBundleButtonController : BaseHomeIcon

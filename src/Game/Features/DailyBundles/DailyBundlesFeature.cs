@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Brings the day's three bundles home: an icon with a clock, and a popup. The shop chooses what is in them.</summary>
 public sealed class DailyBundlesFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The day's three bundles. At midnight, UTC, it makes room for the next.</summary>
 public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>

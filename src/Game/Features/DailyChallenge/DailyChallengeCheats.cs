@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through the day and the week.</summary>
 internal static class DailyChallengeCheats

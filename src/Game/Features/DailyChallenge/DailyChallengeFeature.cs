@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature

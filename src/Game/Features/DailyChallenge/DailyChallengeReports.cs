@@ -1,7 +1,6 @@
-using RibbonRoom.DailyChallenge;
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What the parties and their weeks ask for, and how far the player comes.</summary>
 internal sealed class DailyChallengeReports : ReportTable
@@ -51,13 +50,13 @@ internal sealed class DailyChallengeReports : ReportTable
         );
     }
 
-    private static ItemData? Item(ItemReward? item, bool inChest) =>
+    private static ItemData? Item(ChallengeItemReward? item, bool inChest) =>
         item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: inChest);
 
-    private static ItemData? Currency(CollectableReward? currency, bool inChest) =>
+    private static ItemData? Currency(ChallengeCollectableReward? currency, bool inChest) =>
         currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: inChest);
 
-    private static ItemData? Booster(DailyChallenge.BoosterReward? booster, bool inChest) =>
+    private static ItemData? Booster(ChallengeBoosterReward? booster, bool inChest) =>
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: inChest);
 
     private static Report<T> First<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The shop's small daily stock.</summary>
 public class DailySuppliesConfig : RemoteRecord<DailySuppliesConfig>
@@ -27,9 +27,9 @@ public abstract class ShelfSlotConfig
 /// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
 public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 {
-    public DailySupplies.ItemReward? ItemReward;
-    public DailySupplies.BoosterReward? BoosterReward;
-    public DailySupplies.CollectableReward? CollectableReward;
+    public SupplyItemReward? ItemReward;
+    public SupplyBoosterReward? BoosterReward;
+    public SupplyCollectableReward? CollectableReward;
 
     public IEnumerable<Prize> Parts() => Prizes.In([ItemReward], [BoosterReward], [CollectableReward]);
 }

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The shop's shelf of the day.</summary>
 public sealed class DailySuppliesFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelfHandler<DailySupplySlot>

@@ -1,7 +1,7 @@
-namespace RibbonRoom.DailySupplies;
+namespace RibbonRoom;
 
 /// <summary>Board items from the daily supplies.</summary>
-public class ItemReward : IReward
+public class SupplyItemReward : IReward
 {
     public string SetIDLevel = "";
     public int Quantity = 1;
@@ -10,7 +10,7 @@ public class ItemReward : IReward
 }
 
 /// <summary>Boosters from the daily supplies.</summary>
-public class BoosterReward : IReward
+public class SupplyBoosterReward : IReward
 {
     public int ID;
     public int Quantity = 1;
@@ -19,7 +19,7 @@ public class BoosterReward : IReward
 }
 
 /// <summary>Currency from the daily supplies.</summary>
-public class CollectableReward : IReward
+public class SupplyCollectableReward : IReward
 {
     public int ID;
     public int Quantity = 1;

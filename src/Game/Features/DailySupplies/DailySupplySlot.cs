@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, DailySuppliesSlotEntity entity) : StockedSlot(config, entity)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The shop's shelf of daily supplies.</summary>
 public sealed class ShopDailySuppliesController

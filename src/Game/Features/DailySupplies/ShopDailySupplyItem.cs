@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The card of one daily supply.</summary>
 public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppliesHandler>

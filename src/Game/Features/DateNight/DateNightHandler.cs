@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Every claimed step is one more reason to stay out late.</summary>
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfig<RecurringEventContentBase> config)

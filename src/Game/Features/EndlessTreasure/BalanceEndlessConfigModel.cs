@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The chain of free and paid offers; it is off while either list is absent.</summary>
 public class BalanceEndlessConfigModel : RemoteRecord<BalanceEndlessConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>
 /// One of the two ways the trail is laid: steps in blocks, the last of which repeats for ever. Three steps open it; each block begins

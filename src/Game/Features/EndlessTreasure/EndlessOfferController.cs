@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
 public sealed class EndlessOfferController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The trail's icon at home, which counts down to the next one.</summary>
 public sealed class EndlessTreasureButtonController : BaseHomeIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A trail of gifts that never ends; now and then a step has a price.</summary>
 public sealed class EndlessTreasureFeature : GameFeature

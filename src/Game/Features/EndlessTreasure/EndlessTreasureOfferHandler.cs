@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
 public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, ITurnHandler

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How far the player follows the trail.</summary>
 internal sealed class EndlessTreasureReports : ReportTable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
 public sealed class EndlessTreasureUIController : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The space event.</summary>
 public class GalacticDreamConfigItem : RecurringEventWithExtras

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the dream is made of.</summary>
 public class GalacticDreamContent : RecurringEventContentBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>How far the player has seen the dream, and how long she has been tapping for the next star.</summary>
 public class GalacticDreamExtraEntity

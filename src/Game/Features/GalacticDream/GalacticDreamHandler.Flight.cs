@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Only her opening popup moves the heroine, and pays what she passes.
 public sealed partial class GalacticDreamHandler : ITravelHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Taps on the dream's spawners are counted until one of them brings a star.
 public sealed partial class GalacticDreamHandler : ISpawnerEnergyConsumeHandler

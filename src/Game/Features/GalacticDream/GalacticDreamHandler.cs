@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// Now and then a spawner gives a star for free. Merged and tapped, stars fly the sleeping heroine from station to station, and each has a

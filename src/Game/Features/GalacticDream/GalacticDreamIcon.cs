@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The moon on the strip. It snores, and starts up whenever a star flies in.</summary>
 public sealed class GalacticDreamIcon : TravelIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // How she falls asleep, flies, and wakes up.
 public sealed partial class GalacticDreamMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>All that is said around the dream.</summary>
 public sealed class GalacticDreamPopup : RecurringEventPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The way from the roofs of the town up to the stars, with its stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A station of the dream: a button to press in passing, and a capsule with a present.</summary>
 public sealed class GalacticDreamStation : Component

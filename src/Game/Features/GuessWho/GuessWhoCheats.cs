@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through a case.</summary>
 internal static class GuessWhoCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The tile-smashing search.</summary>
 public class GuessWhoConfigItem : RecurringEventWithExtras

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the case is made of.</summary>
 public class GuessWhoContent : RecurringEventContentBase

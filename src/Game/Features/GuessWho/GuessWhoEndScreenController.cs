@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Names the culprit. There is only one.</summary>
 public sealed class GuessWhoEndScreenController : Component

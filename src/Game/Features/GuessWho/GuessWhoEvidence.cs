@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A clue. Its card turns over when its wall is done.</summary>
 public sealed class GuessWhoEvidence : Component

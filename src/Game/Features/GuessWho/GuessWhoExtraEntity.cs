@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What Guess Who saves beside the common record, whose step is the wall.</summary>
 public class GuessWhoExtraEntity

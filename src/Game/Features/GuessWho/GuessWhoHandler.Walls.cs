@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What a hammer has just done. It is in the player's record already.</summary>
 /// <param name="Found">The thing that lies open now, if this was its last tile.</param>

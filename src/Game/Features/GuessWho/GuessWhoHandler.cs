@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
 public sealed partial class GuessWhoHandler(

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The case's icon on the strip, with the hammers at hand. New ones fly over from the spawner that dropped them.</summary>
 public sealed class GuessWhoIcon : EnergyEventIcon, IEventReceiver<RecurringEvent.GuessWhoGainHammerAnimation>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Taps queue up tiles, and the hammer works through them. Each hit is in the record before the hammer lands.
 public sealed partial class GuessWhoMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // A wall is done: its chest opens, a clue turns over, and the next wall arrives, or the case is closed.
 public sealed partial class GuessWhoMainPopup

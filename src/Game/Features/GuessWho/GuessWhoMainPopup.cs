@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The scene of the crime: a wall of tiles, what is sought behind it, and the clues that were found so far.</summary>
 public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>All that is said around a case.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The chest of a wall that is solved.</summary>
 /// <param name="Opened">The popup makes the next wall behind the show.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One kind of thing that is sought, and how many of it were found.</summary>
 public sealed class GuessWhoTargetTileItemView : Component

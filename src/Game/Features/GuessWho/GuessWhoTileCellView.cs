@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// A place of the wall, drawn in quarters: a whole tile, or the broken edges that its neighbours leave round a hole.

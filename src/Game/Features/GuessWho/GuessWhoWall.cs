@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Shows a wall: the dark behind it, the things in there, and the tiles that are left.</summary>
 public sealed class GuessWhoWall : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
 public sealed class TileArea

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The timing of the show: seconds, screen units and scales.</summary>
 public class HatTrickAnimationData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through the show.</summary>
 internal static class HatTrickCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The hat event.</summary>
 public class HatTrickConfigItem : RecurringEventWithExtras
@@ -15,7 +15,7 @@ public class HatTrickExtraConfig
     public List<int> SpawnerList = [];
     public List<HatTrickEnergyStickConfig> EnergyStickConfigList = [];
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];
-    public RecurringEvents.RecurringRewardData? GrandRewardData;
+    public RecurringRewardData? GrandRewardData;
     public RecurringConversionData? ConversionData;
     public bool DisableProgressText;
 }

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the show is made of.</summary>
 public class HatTrickContent : RecurringEventContentBase

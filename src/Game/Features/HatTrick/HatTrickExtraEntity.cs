@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What Hat Trick saves beside the common record, in which the step is the level of hats and the progress the energy in the bar.</summary>
 public class HatTrickExtraEntity

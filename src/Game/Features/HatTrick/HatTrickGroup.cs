@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 public sealed partial class DebugOptions
 {
     private const string HatTrick = "50-RE_HatTrick";

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Spent energy fills a bar, and a full bar pays sticks.
 public sealed partial class HatTrickHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What the open popup has brought so far. It is paid already; the popup shows it all together as it closes.
 public sealed partial class HatTrickHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // The last level's bunny completes the round. Sticks are kept for the next one, if there is one.
 public sealed partial class HatTrickHandler

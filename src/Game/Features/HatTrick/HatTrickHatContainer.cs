@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One hat on its shelf. Once it has been opened, only the stand is left.</summary>
 public sealed class HatTrickHatContainer : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>How many bunnies of the round were found, and the grand prize that waits at its end.</summary>
 public sealed class HatTrickLevelBarInfoController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // The bunny was found: its prizes, the bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup

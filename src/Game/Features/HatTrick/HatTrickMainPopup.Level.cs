@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // The hats of a level come, fidget and go.
 public sealed partial class HatTrickMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // A hat is opened. What it holds is the player's before the cane moves; all below only shows it.
 public sealed partial class HatTrickMainPopup

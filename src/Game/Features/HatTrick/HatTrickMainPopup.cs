@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The stage: shelves of hats, a cane, and the prizes that have come out so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Every round after the first has an invitation of its own.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup

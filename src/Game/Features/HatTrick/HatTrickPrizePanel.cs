@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Lies over the stage and shows what was just won: a level's prizes, or the grand prize.</summary>
 public sealed class HatTrickPrizePanel : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The shop's sale of items that coming tasks will ask for.</summary>
 public class HotSalesConfig : RemoteRecord<HotSalesConfig>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Items for sale that suit the coming tasks.</summary>
 public sealed class HotSalesFeature : GameFeature

@@ -1,6 +1,6 @@
-using static RibbonRoom.Shop.PurchaseResult;
+using static RibbonRoom.PurchaseResult;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Buying a slot or a refresh. A refused request changes nothing.
 public sealed partial class HotSalesHandler

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventProcessHandler

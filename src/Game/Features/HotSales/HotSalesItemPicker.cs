@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Chooses what goes on sale: for each slot, something a little below what the coming tasks ask for.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogueService catalogue)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What the picker tells of its decisions. For players nobody listens; a listener changes nothing.</summary>
 public class HotSalesItemPickerTesterBase

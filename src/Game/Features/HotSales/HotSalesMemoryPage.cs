@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How the hot sales chose their shelf, the result on top.</summary>
 public sealed class HotSalesMemoryPage : MemoryPageView

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One item on sale, over its saved record.</summary>
 public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity) : IShelfSlot

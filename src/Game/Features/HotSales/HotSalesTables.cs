@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>An item that may be on sale.</summary>
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool Rewarded);

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Writes down how the latest shelf came about, for the testers' pages.</summary>
 public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandler

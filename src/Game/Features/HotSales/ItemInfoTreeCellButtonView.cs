@@ -1,6 +1,6 @@
-using static RibbonRoom.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.HotSalesHandler;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Sells an item that is on sale from its cell in the item tree.</summary>
 public sealed class ItemInfoTreeCellButtonView : Component

@@ -1,6 +1,6 @@
-using static RibbonRoom.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.HotSalesHandler;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The card of one item on sale.</summary>
 public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandler>

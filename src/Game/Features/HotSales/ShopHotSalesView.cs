@@ -1,6 +1,6 @@
-using static RibbonRoom.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.HotSalesHandler;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
 public sealed class ShopHotSalesView

@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A mail of the inbox.</summary>
 public sealed class CouponClientModel(CouponModel coupon)

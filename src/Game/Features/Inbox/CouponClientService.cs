@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
 public static class CouponClientService

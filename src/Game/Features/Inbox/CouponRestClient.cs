@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Asks the backend as the player who is signed in: nobody else gets to see or use her coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient

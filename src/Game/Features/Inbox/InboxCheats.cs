@@ -1,6 +1,4 @@
-using RibbonRoom.Coupons;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 internal static class InboxCheats
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Letters with gifts, behind the gear. Whether there are any, the sign-in to the town tells.</summary>
 public sealed class InboxFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A letter in the inbox.</summary>
 public sealed class InboxMailHolderController : Component

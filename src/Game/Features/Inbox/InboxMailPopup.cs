@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
 public sealed class InboxMailPopup : BasePopup

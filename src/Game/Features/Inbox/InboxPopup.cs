@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The letters that still hold a gift.</summary>
 public sealed class InboxPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The way from the settings to the player's post, with the number of letters.</summary>
 public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponEvent.InformCouponCount>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One item set as a row of the album. Its template has room for four, eight, twelve or sixteen stickers.</summary>
 public sealed class CollectionItemModel : BaseRecycleScrollModel

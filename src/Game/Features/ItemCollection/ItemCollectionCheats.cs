@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.ItemCollectionElement.Type;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 internal static class ItemCollectionCheats
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The album as it is authored: its tabs, and the pace at which it scrolls by itself.</summary>
 public sealed class ItemCollectionData

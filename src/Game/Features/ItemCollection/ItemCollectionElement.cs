@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How well the player knows one kind of item.</summary>
 public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverType, BoardItemData boardItemData)

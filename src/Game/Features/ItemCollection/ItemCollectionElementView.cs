@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.ItemCollectionElement.Type;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
 public sealed class ItemCollectionElementView : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The album of everything that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A cell of the album: the name of a set and a sticker for each of its levels.</summary>
 public sealed class ItemCollectionGridView : BaseRecycleScrollItem

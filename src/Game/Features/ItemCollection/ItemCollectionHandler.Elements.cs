@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.ItemCollectionElement.Type;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The elements are rebuilt from the saved lists at every start.
 public sealed partial class ItemCollectionHandler

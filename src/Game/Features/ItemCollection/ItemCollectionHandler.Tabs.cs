@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Where in the album the unclaimed gems lie.
 public sealed partial class ItemCollectionHandler

@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.ItemCollectionElement.Type;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The album's button at home, with a badge for as long as a gem waits in it.</summary>
 public sealed class ItemCollectionIconView

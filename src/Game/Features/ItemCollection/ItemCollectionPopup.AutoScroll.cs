@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The list finds the next gem by itself, once none is in view.
 public sealed partial class ItemCollectionPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel, IEventReceiver<CanvasEvent.LocaleLanguageChanged>

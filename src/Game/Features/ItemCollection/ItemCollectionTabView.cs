@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A tab of the album, with a badge for as long as a gem waits on its page.</summary>
 public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The trophy at home. It has a dot until the player has seen the town's list.</summary>
 public sealed class LeaderBoardIconController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The town's list in two tabs. While the player's own row lies further down, it is pinned to the foot.</summary>
 public sealed partial class LeaderboardControllerView : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The town's list: who is how far, and where the player stands.</summary>
 public sealed class LeaderboardFeature : GameFeature

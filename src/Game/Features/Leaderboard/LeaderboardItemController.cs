@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Draws one row: place, house, name and level.</summary>
 public sealed class LeaderboardItemController : BaseRecycleScrollItem

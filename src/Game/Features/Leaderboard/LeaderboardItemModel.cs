@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A row of the list. The last one has no player: it leaves room for the pinned row.</summary>
 public sealed class LeaderboardItemModel(int order, bool isSelf, LeaderboardItem? player) : BaseRecycleScrollModel

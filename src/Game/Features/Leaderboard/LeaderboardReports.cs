@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>That the player has given herself a name.</summary>
 internal sealed class LeaderboardReports : ReportTable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What an event on a small board is made of.</summary>
 public class MiniBoardContent : RecurringEventContentBase

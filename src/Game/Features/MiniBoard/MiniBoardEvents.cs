@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What happens around an event's small board. The main board lives on below it and hears none of this.
 

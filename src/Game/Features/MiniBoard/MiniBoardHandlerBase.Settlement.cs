@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
 public abstract partial class MiniBoardHandlerBase

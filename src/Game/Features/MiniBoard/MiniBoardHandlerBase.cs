@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the

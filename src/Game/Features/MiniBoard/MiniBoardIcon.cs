@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
 public sealed class MiniBoardIcon

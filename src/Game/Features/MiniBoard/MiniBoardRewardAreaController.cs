@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The bubble beside a small board: it shows the newest of the things that wait, and a tap throws it onto the board.</summary>
 public sealed class MiniBoardRewardAreaController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Every claimed step is a pinata to smash.</summary>
 public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfig<PinataPartyContent> config)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The daily prize wheels.</summary>
 public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
@@ -27,7 +27,7 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
         public int Level;
         public int GemReward;
         public int EnergyReward;
-        public List<BoosterReward> BoosterRewards = [];
+        public List<LevelBoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
 
         public IEnumerable<Prize> Parts()

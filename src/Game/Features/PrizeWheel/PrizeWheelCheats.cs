@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 internal static class PrizeWheelCheats
 {

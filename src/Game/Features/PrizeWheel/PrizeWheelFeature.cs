@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A new day brings the spins back.
 public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeLessonHandler

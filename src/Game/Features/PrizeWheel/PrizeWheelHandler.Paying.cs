@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A prize is paid and its spin used up in one step, when the player presses stop. Until then a spin that has cost something is owed.
 public sealed partial class PrizeWheelHandler

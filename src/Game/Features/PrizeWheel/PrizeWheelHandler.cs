@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What a spin of the wheel costs.</summary>
 public enum SpinPrice

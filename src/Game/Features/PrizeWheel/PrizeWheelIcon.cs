@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The wheel's icon at home, which counts down to midnight while no spin is free.</summary>
 public sealed class PrizeWheelIcon : BaseHomeIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
 public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<MetaEvent.DayChanged>

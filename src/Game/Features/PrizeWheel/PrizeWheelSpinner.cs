@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Turns the wheel clockwise and lets it run out on a given slot. Every peg that passes flicks the stopper.</summary>
 public sealed class PrizeWheelSpinner : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
 public sealed class ShopPrizeWheelPackage : ShopBasePackage

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 // The rivals move in whole intervals, also those that passed while the game was closed, and who arrives gets a chest.
 public sealed partial class Race

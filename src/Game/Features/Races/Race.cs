@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>
 /// The player against four rivals, sprint by sprint. The first three at the goal win its chests, and one of these is always left for the

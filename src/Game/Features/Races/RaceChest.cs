@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A prize at the goal. A tap tells what is in it.</summary>
 public sealed class RaceChest : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>What the races have in common.</summary>
 public abstract class RaceConfigItem : RecurringEventWithExtras
@@ -7,7 +7,7 @@ public abstract class RaceConfigItem : RecurringEventWithExtras
 
     /// <summary>Why nobody could race by this record.</summary>
     /// <param name="sprints">The event's steps.</param>
-    public IEnumerable<string> FindGaps(IEnumerable<RecurringEvents.RecurringRewardData> sprints)
+    public IEnumerable<string> FindGaps(IEnumerable<RecurringRewardData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
             yield return "it needs an interval, the values of three ranks, and four rivals";

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>What a race is made of.</summary>
 public class RaceContent : RecurringEventContentBase

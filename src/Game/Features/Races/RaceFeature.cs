@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A race as a feature. One that is delivered without its rivals or its chests stays away from all who have not begun it.</summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 // Who reaches the goal among the first three opens a chest, and the next sprint waits to be announced.
 public abstract partial class RaceHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>
 /// For three days every coin that the player earns also carries her through sprints against four rivals. A race derives from this and says

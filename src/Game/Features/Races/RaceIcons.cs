@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A race on the strip: the player's way to the goal, and her rank.</summary>
 public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.RaceStatusChanged>

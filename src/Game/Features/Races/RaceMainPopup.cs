@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>
 /// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
 public sealed class RaceNewRacePopup : RecurringEventPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>What a race saves beside the common record, in which the step is the sprint and the progress the player's way in it.</summary>
 public class RaceExtraEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>Writes down how the rivals reckon, for the testers' pages. For players it does nothing.</summary>
 public sealed class RaceTester : ITesterHandler

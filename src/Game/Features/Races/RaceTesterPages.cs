@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>What the racers remember, the latest on top.</summary>
 public sealed class PoolRaceMemoryPage : MemoryPageView

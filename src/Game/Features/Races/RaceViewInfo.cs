@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A racer as the popup shows it: where the player last saw it, and where it is now.</summary>
 public sealed record RacePin(int ID, Race.VisualName Name, string NameText, int Progress, int LastSeenProgress, int Rank)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>Who runs in a race: the player or a rival.</summary>
 public interface IRacer

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents.RaceEvent;
-
 public sealed partial class DebugController
 {
     private const string RecurringEventKey = "RecurringEvent";

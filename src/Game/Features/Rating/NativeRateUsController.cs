@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>
 /// Decides after each task whether to ask, by the number of tasks done: their own numbers jump once they are generated.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Asks whether the player likes the game. It counts once she has closed it herself.</summary>
 public sealed class RateUsPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Asks now and then whether the game is liked.</summary>
 public sealed class RatingFeature : GameFeature

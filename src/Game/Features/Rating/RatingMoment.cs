@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The player is asked at the board, between two customers.</summary>
 internal static class RatingMoment

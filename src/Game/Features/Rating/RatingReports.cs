@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>When players are asked for their opinion, and whether they like the game.</summary>
 internal sealed class RatingReports : ReportTable

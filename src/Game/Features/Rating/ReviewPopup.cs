@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Five stars and a jury of customers: each star wins one of them over. The stars stay in the player's record.</summary>
 public sealed class ReviewPopup : BasePopup

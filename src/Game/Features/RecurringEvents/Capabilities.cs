@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>An event whose points are paid at once, so that none fly out of a finished task.</summary>
 public interface ICollectableCurrencyHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A moment in the turn of an event.</summary>
 public enum EventMoment

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One recurring event as a feature.</summary>
 /// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>

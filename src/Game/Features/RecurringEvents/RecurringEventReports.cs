@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the player opens in an event, and how her races end.</summary>
 internal sealed class RecurringEventReports : ReportTable

@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 // Any of the recurring events by its number; 0 is the first that is there.
 public sealed partial class DebugOptions
 {

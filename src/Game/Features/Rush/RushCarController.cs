@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The van on its road. It turns where the road does, and slows down for it.</summary>
 public sealed class RushCarController : Component

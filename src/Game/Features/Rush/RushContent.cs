@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What the trip is made of.</summary>
 public class RushContent : RecurringEventContentBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Where the van stood when the player last looked at the map.</summary>
 public class RushExtraEntity

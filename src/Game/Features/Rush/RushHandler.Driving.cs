@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Only the opening map moves the van, and pays what it passes.
 public partial class RushHandler : ITravelHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
 public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<RushContent> config)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The van on the strip.</summary>
 public sealed class RushIcon : TravelIcon, IPerformCameraChangeAnimation

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What happens on the map: the first look at it, the drive and its prizes, and what the heroine has to say.
 public sealed partial class RushMapPopup

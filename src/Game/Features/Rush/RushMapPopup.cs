@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
 public sealed partial class RushMapPopup : TravelPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A prize by the road, which is the player's when the van has come to its place.</summary>
 /// <param name="Small">A small one on the way; none for the case at the end of a step.</param>

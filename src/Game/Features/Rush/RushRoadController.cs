@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The map from the salon to the sea, with the road, its prizes and the van.</summary>
 public sealed class RushRoadController : Component

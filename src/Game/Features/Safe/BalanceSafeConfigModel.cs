@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The safe that fills with gems as tasks are done.</summary>
 public class BalanceSafeConfigModel : RemoteRecord<BalanceSafeConfigModel>

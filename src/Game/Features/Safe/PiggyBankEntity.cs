@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // How the safe fills, and what is left of it when it has been opened.
 public partial class PiggyBankEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A little safe that hops over to the play button when a makeover is done: there is more to save up for.</summary>
 public sealed class SafeAnimationController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The heroine's safe: finished tasks fill it with gems, and opening it costs money.</summary>
 public sealed class SafeFeature : GameFeature

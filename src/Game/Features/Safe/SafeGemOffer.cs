@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Opens the safe: it holds whatever the safe holds.</summary>
 public sealed class SafeGemOffer : ShopBaseSpecialOffer

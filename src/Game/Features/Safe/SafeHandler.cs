@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Fills the safe, and ends the offer of a full one. The rules of the record itself are in <see cref="PiggyBankEntity"/>.</summary>
 public sealed class SafeHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The safe's icon at home. The gems of the last tasks fly into it when the player comes home.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The safe in three pictures: serve, save up, open.</summary>
 public sealed class SafeInfoPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The heroine and her safe: how full it is, and what it costs to open it.</summary>
 public sealed class SafePopup : BasePopup

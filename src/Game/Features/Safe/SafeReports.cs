@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How the safe fills, and that it was opened.</summary>
 internal sealed class SafeReports : ReportTable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through the season.</summary>
 internal static class SeasonPassCheats

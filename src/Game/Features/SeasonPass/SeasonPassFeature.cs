@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The season pass: four weeks of presents for finished tasks.</summary>
 public sealed partial class SeasonPassFeature : GameFeature

@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The badges of the season, and the presents that were taken.</summary>
 internal sealed class SeasonPassReports : ReportTable

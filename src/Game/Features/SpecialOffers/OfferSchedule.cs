@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The windows of time in which an offer is on.</summary>
 public sealed class OfferSchedule

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 public sealed partial class ShopTieredOfferPackage
 {

@@ -1,7 +1,6 @@
-using RibbonRoom.RecurringEvents;
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
 public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>An offer that is running: as it was planned, and as the player has met it.</summary>
 public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity Record);

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Offers out of turn.</summary>
 internal static class SpecialOfferCheats

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // When an offer runs. One that is tied to an event lives as long as the event.
 public partial class SpecialOfferConfig

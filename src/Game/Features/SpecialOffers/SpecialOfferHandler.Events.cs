@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What a running event sells: more of its currency, at the moments that the offer names.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What was paid for reaches the player: at once, or as soon as its event can take it. Gifts that she leaves come when the offer ends.
 public sealed partial class SpecialOfferHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Offers begin, take over a changed plan, and end.
 public sealed partial class SpecialOfferHandler

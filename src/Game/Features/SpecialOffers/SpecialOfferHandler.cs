@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>
 /// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.

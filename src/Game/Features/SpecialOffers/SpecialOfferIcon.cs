@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon

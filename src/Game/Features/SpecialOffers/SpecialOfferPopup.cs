@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>An offer: something to buy, and gifts that follow it, or a choice of things.</summary>
 public sealed class SpecialOfferPopup : BasePopup

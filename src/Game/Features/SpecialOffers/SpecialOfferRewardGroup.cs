@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One package of an offer.</summary>
 public sealed class SpecialOfferRewardGroup : Component

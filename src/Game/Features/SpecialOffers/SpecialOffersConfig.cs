@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>All special offers and the offers tied to events.</summary>
 public class SpecialOffersConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The weekend's offer, as the feature calendar plans it.</summary>
 public sealed class SpecialOffersFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Which levels of one set lie on the board, and a rough guess at those that merging would give.</summary>
 public class ItemSetLevelAvailability

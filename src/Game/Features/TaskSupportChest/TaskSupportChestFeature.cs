@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The chest that helps with tasks.</summary>
 public sealed class TaskSupportChestFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Decides what the helping chest gives: a step towards the dearest goal that the board cannot meet yet.</summary>
 public class TaskSupportChestHandler : FeatureHandlerBase

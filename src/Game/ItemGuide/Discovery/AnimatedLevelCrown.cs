@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>Something with a number that leaps into an icon at home: a new level's badge, gems for the safe, or what an event's offer sold.</summary>
 public sealed class AnimatedLevelCrown : Component

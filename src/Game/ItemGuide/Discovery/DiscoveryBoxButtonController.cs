@@ -1,6 +1,6 @@
-using Box = RibbonRoom.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
+using Box = RibbonRoom.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
 
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
 public sealed class DiscoveryBoxButtonController

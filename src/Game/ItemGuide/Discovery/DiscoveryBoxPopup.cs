@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>The levels that lead from one discovery box to the next.</summary>
 public sealed record DiscoveryStage(int From, int To, ItemInfo Box)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>Finds what belongs to an item by spawning: what a spawner gives, or where any other item comes from.</summary>
 public sealed class ItemTreeAdditionalDataProvider(BoardController board)

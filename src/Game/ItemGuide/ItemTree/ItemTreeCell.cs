@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>One item in the information popup, shown as well as the player knows it.</summary>
 public sealed class ItemTreeCell : Component

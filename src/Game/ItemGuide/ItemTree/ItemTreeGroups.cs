@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>A titled panel of item cells.</summary>
 public sealed class ItemTreeCellGroup : ItemTreeGroupBase

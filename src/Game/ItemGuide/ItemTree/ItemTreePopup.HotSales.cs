@@ -1,4 +1,4 @@
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup

@@ -1,6 +1,6 @@
-using static RibbonRoom.ItemGuide.ItemTreeAdditionalDataProvider;
+using static RibbonRoom.ItemTreeAdditionalDataProvider;
 
-namespace RibbonRoom.ItemGuide;
+namespace RibbonRoom;
 
 /// <summary>What the information popup was opened for.</summary>
 public sealed record ItemTreePopupContext(ItemInfo ItemInfo, LocationHandler? LocationHandler = null, ItemEntity? ItemEntity = null);

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
 public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>

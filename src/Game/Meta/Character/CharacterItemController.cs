@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>One character on a stage: her outfit, her mood and the little shows that go with her tasks.</summary>
 public sealed class CharacterItemController : Component

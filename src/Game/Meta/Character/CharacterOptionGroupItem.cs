@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The button of one task in the edit mode, locked until the task is done.</summary>
 public sealed class CharacterOptionGroupItem : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // The edit mode: two tabs of finished tasks, whose options may be chosen again for free.
 public sealed partial class CharacterStageController

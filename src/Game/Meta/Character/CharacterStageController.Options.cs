@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // The row of options: trying one on costs nothing and saves nothing until it is applied.
 public sealed partial class CharacterStageController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The stage of a character. It builds her from the record and carries out her makeover tasks.</summary>
 public sealed partial class CharacterStageController : BaseSubscriber

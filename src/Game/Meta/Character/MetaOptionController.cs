@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The button of one option, which shows the character wearing it.</summary>
 public sealed class MetaOptionController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // The second page: before and after side by side, and the likes coming in.
 public sealed partial class RevealSceneController

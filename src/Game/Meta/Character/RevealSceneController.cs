@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
 public sealed partial class RevealSceneController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The show of one task: a tool works on the character, and she is delighted with what it leaves.</summary>
 public sealed class TaskAnimation : Component

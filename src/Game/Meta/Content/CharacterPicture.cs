@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>A still of a character: her skins, and the first frame of a clip.</summary>
 public sealed record CharacterPicture(IReadOnlyList<string> Skins, string Clip)

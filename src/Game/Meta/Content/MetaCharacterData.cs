@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>How a character is staged: what she wears at first, how she moves, where the camera looks and what stands behind her.</summary>
 public partial class MetaCharacterData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The pictures that the makeover's rewards share.</summary>
 public sealed class MetaCommonAssetContainer

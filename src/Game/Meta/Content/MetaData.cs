@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The authored characters and tasks of the makeover, joined with the balance's task table.</summary>
 public partial class MetaData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The extra reward that the balance ties to one makeover task.</summary>
 public class MetaRewardConfig

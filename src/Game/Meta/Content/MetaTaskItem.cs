@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The balance's table of makeover tasks.</summary>
 public class MetaTaskData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The authored side of a makeover task: what it takes off, what it puts on and what it lets the player choose.</summary>
 public partial class MetaTaskItemData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The short description from which the table of makeover tasks, their prices and their rewards is made.</summary>
 public sealed class MetaTaskPlan

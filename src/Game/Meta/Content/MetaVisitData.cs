@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>A character as the collection lists her.</summary>
 public partial class MetaVisitData

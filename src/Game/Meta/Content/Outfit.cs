@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The skins that a makeover has put on a character and those it has taken off. Taking off wins.</summary>
 public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)

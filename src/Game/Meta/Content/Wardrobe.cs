@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The characters of the makeover as they are written down: see <c>content/makeover/README.md</c>.</summary>
 public sealed class Wardrobe

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
 public sealed class CharacterScreenController

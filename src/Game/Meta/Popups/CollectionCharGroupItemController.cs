@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
 public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>
 /// Fetches what is missing: the next character, one that the player visits, or, over the splash, whatever the start cannot do without.

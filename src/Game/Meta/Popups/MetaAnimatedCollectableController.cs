@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
 public sealed class MetaAnimatedCollectableController : Component

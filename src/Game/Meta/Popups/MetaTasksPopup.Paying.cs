@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // The coins that fly here are only a picture of the price: it is spent when the task is recorded.
 public sealed partial class MetaTasksPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
 public sealed partial class MetaTasksPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>Introduces the next character; its button brings her home.</summary>
 public sealed class NewCharacterPopup : BasePopup

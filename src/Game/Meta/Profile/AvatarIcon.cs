@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>One face in the profile's grid.</summary>
 public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvatarIconSelect>

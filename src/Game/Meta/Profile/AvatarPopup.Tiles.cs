@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // Characters finished since the last opening appear locked once, and unlock before the player's eyes.
 public sealed partial class AvatarPopup

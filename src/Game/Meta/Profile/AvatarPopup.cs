@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
 public sealed class AvatarPortraitController

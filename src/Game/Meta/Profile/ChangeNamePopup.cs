@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>Asks once for a nickname in place of the temporary one.</summary>
 public sealed class ChangeNamePopup : BasePopup

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>What a nickname may be.</summary>
 public static partial class Nickname

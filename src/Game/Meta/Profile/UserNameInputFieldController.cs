@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The field in which the player reads and changes her nickname.</summary>
 public sealed class UserNameInputFieldController : Component

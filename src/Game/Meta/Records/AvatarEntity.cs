@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The saved choice of the player's portrait.</summary>
 public class AvatarEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 // What the purchase history means for the shop's offers.
 public partial class MetaEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>The saved progress of the makeover, and the player's purchase history.</summary>
 public partial class MetaEntity

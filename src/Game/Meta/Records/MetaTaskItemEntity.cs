@@ -1,4 +1,4 @@
-namespace RibbonRoom.Meta;
+namespace RibbonRoom;
 
 /// <summary>A saved makeover task and the option chosen for it.</summary>
 public class MetaTaskItemEntity

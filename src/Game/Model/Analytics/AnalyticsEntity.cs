@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The saved record of the device and its sessions. It is kept apart from the player's record.</summary>
 public partial class AnalyticsEntity

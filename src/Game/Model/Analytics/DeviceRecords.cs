@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The names under which services know this device.</summary>
 public class IdentifierEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What the current level has taken so far.</summary>
 public class LevelAnalyticsEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What the player did since the last report. The spawn counters count energy, not taps.</summary>
 public class SessionSummary

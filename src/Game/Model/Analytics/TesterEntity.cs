@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Counts kept for testers, session by session.</summary>
 public class TesterEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The description of a board: its size, start values, item sets, pictures and timings.</summary>
 public partial class BoardData : IBoardData

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Reads the boards, their item sets and the chains from the content folder.</summary>
 public static class BoardDataLoader

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
-using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.Model.BoardItemSetData>;
+using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.BoardItemSetData>;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Finds a board's item sets: in the dictionary that the balance puts in force, then in those of the running features.</summary>
 public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)

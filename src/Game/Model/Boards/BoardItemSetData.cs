@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>One family of items: merging climbs its levels.</summary>
 public partial class BoardItemSetData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The main board, or the board of an event.</summary>
 public enum BoardType

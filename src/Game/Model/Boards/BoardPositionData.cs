@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What one cell of a new board holds.</summary>
 public class BoardPositionData

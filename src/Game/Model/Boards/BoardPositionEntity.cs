@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>One saved place of a board: its cell and the item on it.</summary>
 public partial class BoardPositionEntity

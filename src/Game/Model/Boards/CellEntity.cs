@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The saved state of a cell: whether a cloud still covers it, and what lies beneath.</summary>
 public partial class CellEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The position of a cell on a board: column x, row y.</summary>
 public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormattable

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Reads one file of item sets. The format is described in content/items/README.md.</summary>
 internal static class ItemSetReader

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>
 /// Questions about the saved places of any board. An active item is neither in jelly, a bubble or a box nor under a cloud.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // A new generation's spawner comes with the chest of a level. That chest may have lain elsewhere when the player passed it, or not at all.
 public partial class ItemChainManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // With d the default id of a set (below 1000), its id in link k >= 1 is 100000 + (k - 1) * 1000 + d, and once link k has retired its
 // items carry 1000000 + k * 1000 + d. Ids from 1001 to 99999 belong to no chain.

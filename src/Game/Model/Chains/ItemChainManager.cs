@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
 public partial class ItemChainManager

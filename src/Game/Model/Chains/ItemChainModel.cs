@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A spawner and its products through their generations, the links.</summary>
 public class ItemChainModel(int chainIndex)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The chains that come with the game, in the order of their indexes.</summary>
 public class NewSpawnerConfig : FeatureConfigBase

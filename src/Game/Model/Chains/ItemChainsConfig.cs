@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The balance of the chains: which links exist, when they open and retire, and which spawners a player always has.</summary>
 public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>

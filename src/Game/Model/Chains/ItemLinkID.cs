@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Names one link of one chain in a single number: the chain in the upper 16 bits, the link in the lower.</summary>
 public readonly record struct ItemLinkID(int Value)

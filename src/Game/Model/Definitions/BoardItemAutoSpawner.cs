@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A spawner that lets its items out by itself, into the free cells around it.</summary>
 public class BoardItemAutoSpawner : BoardItemSpawnerData;

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A piece of a currency that lies on the board until it is collected.</summary>
 public class BoardItemCollectable : BoardItemData

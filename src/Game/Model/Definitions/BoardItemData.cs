@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The definition of one kind of item. Shared by all items of the kind; it knows the kind's rules and keeps no state.</summary>
 public abstract partial class BoardItemData

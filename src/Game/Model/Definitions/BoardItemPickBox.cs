@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
 public class BoardItemPickBox : BoardItemData, IConfigAdaptor<PickBoxSpawnerConfigAdaptor>
@@ -47,5 +47,5 @@ public class BoardItemDailyChallengePickBox : BoardItemData, IConfigAdaptor<Dail
 
     public AdaptorBase ConvertFromLocal() => new DailyChallengePickBoxSpawnerAdaptor(this);
 
-    public List<DailyChallenge.DailyChallengeRewardData> GetSpawnedItems() => GetConfigAdaptor().GetSpawnedItems();
+    public List<DailyChallengeRewardData> GetSpawnedItems() => GetConfigAdaptor().GetSpawnedItems();
 }

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>An item that gives others and fills up again with time.</summary>
 public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdaptor<SpawnerConfigAdaptor>

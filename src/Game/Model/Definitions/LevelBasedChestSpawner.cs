@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A chest whose contents grow with the player's level.</summary>
 public class LevelBasedChestSpawner : BoardItemChestSpawner, IConfigAdaptor<LevelBasedChestSpawnerConfigAdaptor>

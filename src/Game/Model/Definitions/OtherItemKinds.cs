@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>An item that does nothing but merge.</summary>
 public class BoardItemDefault : BoardItemData;

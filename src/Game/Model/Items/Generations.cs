@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>
 /// A set of a chain has a successor in the next generation, and its items another number once it has retired. So whoever handles an

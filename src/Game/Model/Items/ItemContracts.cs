@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A saved item as the definitions see it, whichever board it lies on.</summary>
 public interface IItemEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The saved state of one item. New ones come from <see cref="ItemEntityFactory"/>.</summary>
 public partial class ItemEntity : ItemEntityBase

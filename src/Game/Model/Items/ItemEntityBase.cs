@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What is saved of an item on any board. A board's own kind of item adds the rest.</summary>
 public abstract class ItemEntityBase : IItemEntity

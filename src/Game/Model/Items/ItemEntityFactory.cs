@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Makes every new item and writes where it came from into its history.</summary>
 public static class ItemEntityFactory

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A kind of item: its set and its level in the set, counted from 1.</summary>
 public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>

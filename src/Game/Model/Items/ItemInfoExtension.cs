@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Reduces whatever carries an item to its kind.</summary>
 public static class ItemInfoExtension

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The item sets that rules of the game know by number. All else about a set is content.</summary>
 public static class ItemSetIDs

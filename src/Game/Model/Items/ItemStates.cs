@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>How full a spawner is.</summary>
 public enum SpawnerState

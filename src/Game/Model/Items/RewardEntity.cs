@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>A won item that waits above the board until the player takes it.</summary>
 public partial class RewardEntity : IComparable<RewardEntity>

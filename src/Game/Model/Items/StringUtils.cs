@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Reads and writes the item key ("12_3") of saved data, configuration and analytics.</summary>
 public static class StringUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // To a closed game a clock that runs ahead is time that has passed. What that has taken comes back when the clock is put right.
 public partial class BoardEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // All times at which something falls due or runs out. The schedules of events and the days of the calendar are not the player's own.
 public partial class BoardEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>
 /// The root of the player's saved record. Member names are the file format. Level and purse stand first, for of a damaged record only what stands

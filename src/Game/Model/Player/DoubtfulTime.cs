@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Something that she loses when its time is over.</summary>
 public interface IRunsOut

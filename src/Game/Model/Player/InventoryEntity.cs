@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The saved bag of one board: parked items, the shelf of retired spawners, and the trades of retired chains.</summary>
 public partial class InventoryEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What the tutorial spoke of last, and where the player stood then.</summary>
 public sealed class LastLessonEntity

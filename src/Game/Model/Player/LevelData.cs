@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The table of levels. It has no end: past its last row it begins again at <see cref="LoopIndex"/>.</summary>
 public partial class LevelData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What a saved record must hold before the game builds on it, and what takes the place of a part that got lost.</summary>
 public static class RecordRepair

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Which discovery boxes the player has had.</summary>
 public partial class DiscoveryBoxEntity
@@ -56,5 +56,5 @@ public class CouponItem
     public bool IsOpened;
 
     /// <summary>The whole coupon, from the tap on its claim until it is paid.</summary>
-    public RibbonRoom.Coupons.CouponModel? Coupon;
+    public CouponModel? Coupon;
 }

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 // The gifts on the way through a level are settled when it begins: whatever becomes of the table, each comes once. So is its chest.
 public partial class UserEntity

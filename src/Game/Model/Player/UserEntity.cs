@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The player's own part of the saved record: currencies, level, won items and boosters.</summary>
 public partial class UserEntity

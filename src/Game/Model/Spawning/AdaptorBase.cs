@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Answers a definition's questions about its numbers, whether they come from the balance or from the definition itself.</summary>
 public abstract class AdaptorBase

@@ -1,6 +1,6 @@
-using static RibbonRoom.Model.LevelBasedChestSpawnerConfig;
+using static RibbonRoom.LevelBasedChestSpawnerConfig;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The numbers of one kind of chest.</summary>
 public class ChestSpawnerConfigAdaptor(string setIDLevel, ChestSpawnerConfig config) : AdaptorBase(setIDLevel)

@@ -1,6 +1,6 @@
-using static RibbonRoom.RemoteConfig.BalanceCollectableConfigModel;
+using static RibbonRoom.BalanceCollectableConfigModel;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What the collectables pay, and which ones merges and burst bubbles leave behind.</summary>
 public class CollectableManager : ConfigManagerBase

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The rewards of one kind of daily-challenge pick box.</summary>
 public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallengePickBoxConfig config) : AdaptorBase(setIDLevel)

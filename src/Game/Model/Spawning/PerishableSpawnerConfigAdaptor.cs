@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The numbers of one kind of spawner that runs out.</summary>
 public class PerishableSpawnerConfigAdaptor : AdaptorBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The candidates of one kind of pick box.</summary>
 public class PickBoxSpawnerConfigAdaptor(string setIDLevel, PickBoxConfig config) : AdaptorBase(setIDLevel)

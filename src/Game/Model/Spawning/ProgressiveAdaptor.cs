@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The wishes of one set of progressive items.</summary>
 public class ProgressiveAdaptor : AdaptorBase

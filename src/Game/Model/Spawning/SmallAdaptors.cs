@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>What one kind of charge is worth.</summary>
 public class ChargeAdaptor : AdaptorBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The ways of choosing from a table of outputs.</summary>
 public static class SpawnTable

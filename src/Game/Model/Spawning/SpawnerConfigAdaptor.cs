@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>The numbers of one kind of recharging spawner.</summary>
 public class SpawnerConfigAdaptor : AdaptorBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>One thing that a spawner may give.</summary>
 public class SpawnedItem
@@ -118,7 +118,7 @@ public class PickBoxLevelBucket
 /// <summary>The rewards in a pick box of the daily challenge.</summary>
 public class DailyChallengePickBoxConfig
 {
-    public List<DailyChallenge.DailyChallengeRewardData> SpawnedItems = [];
+    public List<DailyChallengeRewardData> SpawnedItems = [];
 }
 
 /// <summary>The numbers of the chest that helps with tasks.</summary>

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.Model;
+namespace RibbonRoom;
 
 /// <summary>Holds the adaptor of every kind of item: made from the balance, or from the definition where the balance is silent.</summary>
 public partial class SpawnerManager : ConfigManagerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The base of every popup: its title, its analytics, its opening and the ways it closes.</summary>
 public abstract partial class BasePopup : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A popup that is the view of a presenter.</summary>
 public abstract class BasePopupMVP<P> : BasePopup, IView

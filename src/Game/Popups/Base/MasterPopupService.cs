@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
 public sealed partial class MasterPopupService : BaseSubscriberService, IEventReceiver<MetaEvent.TutorialTrigger>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A widget's presenter: the view is authored beside it, the model is its own to create.</summary>
 public abstract class PresenterBase<V, M> : BaseSubscriber, IPresenter

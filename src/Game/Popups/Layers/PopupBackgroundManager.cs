@@ -1,6 +1,6 @@
-using static RibbonRoom.Popups.PopupBackgroundAlphaType;
+using static RibbonRoom.PopupBackgroundAlphaType;
 
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Where a dim's fade starts, and where it rests.</summary>
 public readonly record struct PopupBackgroundAlphaValue(float Start, float End);

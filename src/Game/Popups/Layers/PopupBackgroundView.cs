@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>How a dim counts when the alphas of a stack are chosen.</summary>
 public enum PopupBackgroundAlphaType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A closed popup is gone at once; what the player sees leave is a picture of it.</summary>
 internal static class PopupFarewell

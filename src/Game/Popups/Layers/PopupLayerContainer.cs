@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Which of the popup screens a popup lies on.</summary>
 public enum PopupParentType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A parent for popup layers.</summary>
 public abstract class PopupScreenController : Component, IGameService;

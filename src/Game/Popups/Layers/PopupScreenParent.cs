@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A scene's popup screens, with the pool of their layers and dims. It hands itself to the popup service.</summary>
 public sealed class PopupScreenParent : BaseSubscriberService

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The drawing layers by name. Their order on screen is <see cref="Sorting.Layers"/>.</summary>
 public enum SortingLayer

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The settings' row for the linked account: the way to link one, or out of it.</summary>
 public sealed class AccountRowController : Component

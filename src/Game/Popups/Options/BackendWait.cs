@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The player waits for an answer of the backend.</summary>
 internal static class BackendWait

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Lists the game's languages, with the current one marked.</summary>
 public sealed class ChooseLanguagePopup : BasePopup

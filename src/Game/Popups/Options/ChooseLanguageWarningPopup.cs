@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Asks before the language changes, because the game starts over so that every text follows.</summary>
 public sealed class ChooseLanguageWarningPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Deletes what the town or a server keeps of the player. The game on this machine goes on as it is.</summary>
 public sealed class DeleteAccountPopup : BasePopup

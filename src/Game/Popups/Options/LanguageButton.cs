@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>One language in the list.</summary>
 public sealed class LanguageButton : Component

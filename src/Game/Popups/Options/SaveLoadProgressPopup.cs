@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
 public sealed class SaveLoadProgressPopup : BasePopup

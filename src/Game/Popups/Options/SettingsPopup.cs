@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The player's profile and options: sound, music, reminders, language and the way to support.</summary>
 public sealed class SettingsPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Leads to the terms, the privacy policy and the deletion of the player's data on the server.</summary>
 public sealed class TermsPrivacyPopup : BasePopup

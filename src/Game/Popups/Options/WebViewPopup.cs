@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A page of small print: fetched from its address or, in a build that names none, the one that comes with the game.</summary>
 public sealed class WebViewPopup : BasePopup

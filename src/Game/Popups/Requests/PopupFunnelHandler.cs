@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>How far the measured chain of popups has come.</summary>
 public enum PopupFunnelState

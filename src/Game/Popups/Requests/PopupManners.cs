@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>
 /// What may open by itself when the player comes home. What she leads to always does. Of the rest two come at a time, in the order of their

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A popup that is due.</summary>
 public sealed record PopupRequest(Rank Rank, Action Open)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Explains a spawner that works by itself.</summary>
 public sealed class AutoSpawnerDetailsPopup : BasePopup

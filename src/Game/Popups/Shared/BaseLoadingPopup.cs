@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A popup that only shows that the game is waiting. At most one of each type is open.</summary>
 public abstract class BaseLoadingPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Asks whether to break an item's bubble, and leaves by itself when the bubble does.</summary>
 public sealed class BubblePopPopup : BasePopup

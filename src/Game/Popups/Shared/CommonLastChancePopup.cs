@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Asks whether the player really gives up what the popup beneath it offers.</summary>
 public sealed class CommonLastChancePopup : BasePopup

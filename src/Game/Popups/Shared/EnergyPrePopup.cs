@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
 public sealed class EnergyPrePopup : BasePopup, IEventDressed

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A card that shows one of a pick box's items from near, over the choice.</summary>
 public sealed class ItemInfoPickBoxPopup : BasePopup

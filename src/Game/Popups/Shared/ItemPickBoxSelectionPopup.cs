@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>The choice of one of a pick box's three items. The options are drawn once and saved with the box.</summary>
 public sealed class ItemPickBoxSelectionPopup : BasePopup

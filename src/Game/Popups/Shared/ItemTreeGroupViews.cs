@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A panel of the item information; the panels are stacked by their order.</summary>
 public abstract class ItemTreeGroupBase : Component

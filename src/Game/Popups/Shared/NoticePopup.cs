@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A title, a text and a button to say that it was read.</summary>
 public sealed class NoticePopup : BasePopup

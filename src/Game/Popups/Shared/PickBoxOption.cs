@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>One of the cards to choose from in a pick box.</summary>
 public sealed class PickBoxOption : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Asks whether the player really wants to leave the game.</summary>
 public sealed class QuitPopup : BasePopup

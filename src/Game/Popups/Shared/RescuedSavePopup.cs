@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Tells that a damaged save was opened from an older or partial copy, and leads to support.</summary>
 public sealed class RescuedSavePopup : BasePopup

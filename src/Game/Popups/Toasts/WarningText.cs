@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
 public sealed class WarningText : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Popups;
+namespace RibbonRoom;
 
 /// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)

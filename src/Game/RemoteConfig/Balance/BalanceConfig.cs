@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The balance feature, which names the player's group, and the game-wide way to the balance in force.</summary>
 public class BalanceConfig

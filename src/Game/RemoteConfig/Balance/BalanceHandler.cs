@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Builds the built-in balance when the game starts, and the balance in force after each fetch.</summary>
 public static class BalanceHandler

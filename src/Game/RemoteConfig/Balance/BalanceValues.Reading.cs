@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
 public partial class BalanceValues

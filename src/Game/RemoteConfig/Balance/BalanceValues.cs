@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>
 /// The whole balance: what comes with the game, or, beside that, what is in force. Its records are shared by everybody: copy one before

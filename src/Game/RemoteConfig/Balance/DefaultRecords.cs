@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The records built into the game, in content/defaults.</summary>
 public static class DefaultRecords

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Turns balance records, which name items by text, into the board's configurations, which hold their definitions.</summary>
 public static class FromBalanceFunctionExtension

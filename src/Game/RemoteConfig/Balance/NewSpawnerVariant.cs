@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Players who were far along when item chains came keep the plain records; everybody else may get a variant.</summary>
 public static class NewSpawnerVariant

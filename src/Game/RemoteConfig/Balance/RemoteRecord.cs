@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>A remote record that may be a mere marker for the record built into the game.</summary>
 public abstract class RemoteRecord<T> : IRemoteRecord

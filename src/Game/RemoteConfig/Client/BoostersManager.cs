@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Holds the booster record in force.</summary>
 public class BoostersManager : ConfigManagerBase

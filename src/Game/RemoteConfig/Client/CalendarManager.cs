@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Holds the switch of the daily check-in calendar.</summary>
 public class CalendarManager : ConfigManagerBase

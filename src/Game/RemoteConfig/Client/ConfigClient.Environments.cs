@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // Which service is asked, and with which keys. All of them are settings; a link or a tester may choose another environment.
 public static partial class ConfigClient

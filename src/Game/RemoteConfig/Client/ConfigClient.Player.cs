@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // The analytics record, the install data that rules may target, and who is a tester.
 public static partial class ConfigClient

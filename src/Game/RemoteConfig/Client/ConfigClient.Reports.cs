@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // Telling analytics which experiments and forced values the player has met.
 public static partial class ConfigClient

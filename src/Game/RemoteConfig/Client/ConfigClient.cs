@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The game's door to the remote configuration.</summary>
 public static partial class ConfigClient

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
 public class ConfigFailureReporter : IConfigExceptionLogger

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The prefix that sets this game's feature keys apart from others on the same service.</summary>
 public static class ConfigKeys

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Starts the remote configuration from the splash scene. The engine outlives that scene, and so this component.</summary>
 public class ConfigStarter : Component

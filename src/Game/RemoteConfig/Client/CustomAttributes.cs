@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The names of the game's own attributes, which rules and experiments may target.</summary>
 public static class CustomAttributes

@@ -1,7 +1,6 @@
 using Newtonsoft.Json.Linq;
-using RibbonRoom.RecurringEvents;
 
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // Making the fetched features the ones in force.
 public static partial class Features

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // What testers read in the log: the features in force, and the attributes by which they were chosen.
 public static partial class Features

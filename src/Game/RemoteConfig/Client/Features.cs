@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>
 /// The records of the remote configuration that belong to no single feature, each in one place: its key, its type, and what holds until the

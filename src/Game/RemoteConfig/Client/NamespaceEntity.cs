@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The player's places in the experiment namespaces, as last reported.</summary>
 public class NamespaceEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Reports the player's place in each experiment namespace when it is new or has changed.</summary>
 public class NamespaceHandler(NamespaceEntity entity)

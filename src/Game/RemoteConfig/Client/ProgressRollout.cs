@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Keeps a player's experience and place in the designed tasks in step when the level table or the task table changes.</summary>
 public class ProgressRollout(BoardEntity player, BalanceValues balance)

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>One record of the remote configuration: its key, and what holds until the service has delivered another.</summary>
 public abstract class RemoteFeature(string name)

@@ -1,6 +1,4 @@
-using ConfigSdk.Demo.DemoModels;
-
-namespace ConfigSdk.Demo;
+namespace RibbonRoom;
 
 /// <summary>A test bench for the SDK: each operation is meant for a button, and reads the fields beside it.</summary>
 public class ConfigSdkDemo : Component

@@ -1,7 +1,6 @@
-using ConfigSdk.Demo.DemoModels;
 using Newtonsoft.Json.Linq;
 
-namespace ConfigSdk.Demo;
+namespace RibbonRoom;
 
 /// <summary>The least a host must do to use the SDK, with features of the demo's own. The game never uses it.</summary>
 public static class DemoClient

@@ -1,4 +1,4 @@
-namespace ConfigSdk.Demo.DemoModels;
+namespace RibbonRoom;
 
 // Records with something of everything in them, for timing the parse and the cache.
 

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The main switches: update prompts, splash artwork and the choice of back ends.</summary>
 public class MainConfig

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The features that ship with the game in content/service: one file for each, named after its key.</summary>
 public sealed class ConfigPack

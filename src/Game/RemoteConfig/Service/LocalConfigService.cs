@@ -2,7 +2,7 @@ using System.IO.Compression;
 using System.Security.Cryptography;
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Answers in the configuration service's place, and in its wire format, while no real address is set.</summary>
 public static class LocalConfigService

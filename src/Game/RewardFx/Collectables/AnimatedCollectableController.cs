@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
 public sealed class AnimatedCollectableController : Flier

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>How a task's pay bursts out of the card in pieces, before these fly to their counter. Lengths are in cells.</summary>
 public sealed record RewardBurst

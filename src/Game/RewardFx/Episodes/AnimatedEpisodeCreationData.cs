@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>How large the rewards of an episode are: by how many there are, and by their kind.</summary>
 public sealed class AnimatedEpisodeCreationData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
 public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchRewardParameters tooMuch)

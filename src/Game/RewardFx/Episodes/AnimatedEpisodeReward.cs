@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A reward on its plate: it pops out of a chest, overshoots its place, settles there and waits until the show is over.</summary>
 public sealed class AnimatedEpisodeReward

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The glow behind a reward that has popped out.</summary>
 public enum ParticleLabel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
 public sealed partial class MasterAnimationController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Authored places for the rewards of a show: case k lays out k + 1 rewards.</summary>
 public sealed class RewardsPositionData

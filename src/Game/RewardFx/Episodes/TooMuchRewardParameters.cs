@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Switches an episode with more rewards than the show has places to a plain, smaller grid.</summary>
 public sealed class TooMuchRewardParameters

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A booster, an item or unlimited energy that waited for a popup.</summary>
 public sealed class AnimatedRewardBooster : Flier

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A piece of a currency that waited for a popup. The pieces scatter, and the first to settle sends them all off.</summary>
 public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEvent.MoveDispersedCurrency>

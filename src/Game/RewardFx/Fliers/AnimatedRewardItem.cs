@@ -1,6 +1,6 @@
-using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>One flight of an ordinary set of rewards: a piece of a currency, an item or a booster.</summary>
 public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDispersedItems>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Unlimited energy on its way to the energy counter.</summary>
 public sealed class AnimatedUnlimitedEnergy : Flier

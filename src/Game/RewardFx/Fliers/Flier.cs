@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Anything that carries a reward across the screen. Its landing is reported whatever goes wrong on the way.</summary>
 public abstract class Flier : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The amount that rises and fades over the pieces of a currency.</summary>
 public sealed class FloatingText : Component

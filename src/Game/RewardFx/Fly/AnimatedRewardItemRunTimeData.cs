@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The requests of ordinary reward flights. They are values: whoever hands one on hands on a copy.</summary>
 public static class AnimatedRewardItemRunTimeData

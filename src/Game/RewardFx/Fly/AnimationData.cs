@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Loops that several views share; each is authored under its label's name.</summary>
 public enum AnimationLoopLabel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
 public sealed class AnimationEndTargets

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>What happens when a piece of a currency reaches its counter.</summary>
 public static class CurrencyArrival

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Counts the flights of one tier and reports once when all are down, however they overtake each other.</summary>
 public sealed class Landings(Action allLanded)

@@ -1,7 +1,7 @@
-using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
-using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using Flight = RibbonRoom.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using MainRunTimeData = RibbonRoom.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 // What follows a flight: the input comes back, popups open, a level-up is shown or its rewards fly.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>

@@ -1,6 +1,6 @@
-using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 // Where each reward of a tier starts, which object carries it, and to which target.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>

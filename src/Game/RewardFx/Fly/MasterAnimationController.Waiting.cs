@@ -1,6 +1,6 @@
-using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using MainRunTimeData = RibbonRoom.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 // Rewards granted under a popup wait here, merged by kind, and fly tier by tier when it closes.
 public sealed partial class MasterAnimationController

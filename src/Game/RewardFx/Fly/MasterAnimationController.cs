@@ -1,6 +1,6 @@
-using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using MainRunTimeData = RibbonRoom.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
 public sealed partial class MasterAnimationController

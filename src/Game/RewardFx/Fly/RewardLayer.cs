@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The sheet above both screens and all popups on which rewards fly.</summary>
 public sealed class RewardLayer : Component

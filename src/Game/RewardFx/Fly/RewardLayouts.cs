@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Where the rewards of a tier appear, in world units on the home screen, and how an amount is cut into pieces.</summary>
 public static class RewardLayouts

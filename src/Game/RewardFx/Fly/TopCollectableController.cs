@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>What the counters show: the player's record less what is still in flight.</summary>
 public sealed class TopCollectableController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The rings that show where the items taken out of the bag have gone once it closes.</summary>
 public sealed class BoardParticleController(BoardController board, BoardParticleData data)

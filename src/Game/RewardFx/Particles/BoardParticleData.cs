@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Which effect, by the name of its view, plays at which moment on the board.</summary>
 public sealed class BoardParticleData

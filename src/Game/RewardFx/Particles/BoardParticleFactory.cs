@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Makes the board's effects from its <see cref="BoardParticleData"/>.</summary>
 public sealed class BoardParticleFactory(BoardParticleData data, BoardControllerBase board)

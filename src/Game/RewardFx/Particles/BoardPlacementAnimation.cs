@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
 public sealed class BoardPlacementAnimation(BoardControllerBase board)

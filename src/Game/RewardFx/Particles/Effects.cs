@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Starts the authored effects. They are views measured in screen units, whatever they are put under.</summary>
 public static class Effects

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The ring on the bag while an item is dragged over it.</summary>
 public sealed class InventoryParticleController(BoardParticleFactory factory, Node inventoryButton)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The effects that belong to one item and go with it.</summary>
 public sealed class ItemParticleController(ItemControllerBase item)

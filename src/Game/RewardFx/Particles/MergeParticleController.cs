@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The effects around a merge: the ring on the partner, the burst afterwards, breaking jelly, a task handed in.</summary>
 public sealed class MergeParticleController(BoardControllerBase board, BoardParticleData data)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
 public sealed class TargetRing

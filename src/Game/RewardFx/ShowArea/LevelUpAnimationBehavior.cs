@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
 public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : ChestAnimationBehavior(view, request)

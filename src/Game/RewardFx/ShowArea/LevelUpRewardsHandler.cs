@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A completed level as its show needs it; the amounts are the ones already drawn and paid.</summary>
 public record struct LevelUpRewardHandleData(

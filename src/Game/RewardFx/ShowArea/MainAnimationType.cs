@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>What stands in the middle of a rewards show.</summary>
 public enum MainAnimationType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
 public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, RuntimeData request)

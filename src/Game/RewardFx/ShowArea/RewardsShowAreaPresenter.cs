@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The request of a running show and how far the player has tapped through it.</summary>
 public sealed class RewardsShowAreaModel(RuntimeData request) : IModel

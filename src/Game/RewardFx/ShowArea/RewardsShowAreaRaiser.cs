@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The one door to the full-screen rewards show.</summary>
 public static partial class RewardsShowAreaRaiser

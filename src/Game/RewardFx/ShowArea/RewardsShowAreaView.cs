@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
 public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The authored look of one kind of show.</summary>
 public sealed class RewardsShowUIData

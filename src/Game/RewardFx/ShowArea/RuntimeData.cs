@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The request for one rewards show.</summary>
 public struct RuntimeData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The chest of a finished makeover. It jumps in and hops about; one tap opens it, the next sends its rewards flying.</summary>
 public sealed class AutoOpeningChest : Component

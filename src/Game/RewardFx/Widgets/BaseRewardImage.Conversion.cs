@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 // While a feature is away its items are shown as their stand-ins, and every widget follows the swap.
 public partial class BaseRewardImage

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>One prize as popups and lists show it: its picture, its amount and, when there is more to know, a bubble on tap.</summary>
 public partial class BaseRewardImage : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The anchor of a reward widget's bubble. The bubble is made at the first tap and closes at a press anywhere else.</summary>
 public sealed class BaseRewardImageInfo : Component, IDeselectHandler

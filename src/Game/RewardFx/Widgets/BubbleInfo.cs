@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>More to know about a reward than its picture and amount, which opens in a bubble when it is tapped.</summary>
 public interface IRewardBubbleInfo

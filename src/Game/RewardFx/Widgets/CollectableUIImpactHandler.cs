@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A counter's answer to each piece that hits it: a pulse, and now and then stars.</summary>
 public sealed class CollectableUIImpactHandler(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)

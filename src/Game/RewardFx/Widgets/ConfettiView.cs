@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Confetti, and a glow that grows behind a reward.</summary>
 public sealed class ConfettiView : Component

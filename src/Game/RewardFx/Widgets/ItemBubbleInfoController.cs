@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The speech bubble that lists what is inside a reward. It opens towards the free side and grows out of its arrow.</summary>
 public class ItemBubbleInfoController : RewardImageInfoBaseController

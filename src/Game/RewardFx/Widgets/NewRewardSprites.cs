@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>Pictures, by name, that stand for a reward in place of the board's own.</summary>
 public sealed class NewRewardSprites

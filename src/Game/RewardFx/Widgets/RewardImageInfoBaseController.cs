@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>The contents of a reward widget's bubble.</summary>
 public abstract class RewardImageInfoBaseController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom;
 
 /// <summary>A title ribbon that unrolls, after which its text comes in.</summary>
 public sealed class RibbonView : Component

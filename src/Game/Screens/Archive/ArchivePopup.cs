@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
 public partial class ArchivePopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>What leaves the game when a link of a chain is archived.</summary>
 public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel itemLink)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The archive task's icon on the task strip, with the time that is left for it.</summary>
 public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Offers at the board to trade in what has had its day, once for each link.</summary>
 public sealed class TradeInOffer : IPopupHandler

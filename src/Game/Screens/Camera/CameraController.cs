@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The switch between the home screen and the board, each of which has a camera of its own.</summary>
 public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvent.InitializeBoard>

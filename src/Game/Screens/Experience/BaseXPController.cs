@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Carries out the level-ups of one kind of board.</summary>
 public abstract class BaseXPController(CancellationToken life)

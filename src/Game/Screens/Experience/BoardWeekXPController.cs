@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Raises the level of a board week, and finishes the event after its last one.</summary>
 public class BoardWeekXPController(CancellationToken life) : BaseXPController(life)

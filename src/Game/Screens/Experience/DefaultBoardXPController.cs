@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
 public class DefaultBoardXPController(CancellationToken life) : BaseXPController(life)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Routes experience and level-ups to the controller of the board that is played.</summary>
 public partial class UserXPController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Moves whichever experience bars are on screen.</summary>
 internal static class XpBars

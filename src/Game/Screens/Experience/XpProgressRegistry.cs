@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A bar that shows the player's experience.</summary>
 public interface IXPProgressHandler

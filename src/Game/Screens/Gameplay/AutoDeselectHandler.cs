@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>What a self-closing widget is, which decides what the touch that closes it means.</summary>
 public enum AutoDeselectType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Makes the home button the goal of rewards that have no place on this board.</summary>
 public class GameplayBackButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>

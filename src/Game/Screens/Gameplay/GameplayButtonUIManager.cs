@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>What the buttons round the board do, and when they may.</summary>
 public class GameplayButtonUIManager : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Ties the board screen's buttons to their actions, and holds the board still under popups.</summary>
 public partial class GameplayContextService : SceneService<GameplayContextService>, IEventReceiver<BoardEvent.InitializeBoard>

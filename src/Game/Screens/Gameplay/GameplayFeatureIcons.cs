@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The spot over the board's Home button where features show an icon for a while.</summary>
 public sealed class GameplayFeatureIcons : BaseSubscriber

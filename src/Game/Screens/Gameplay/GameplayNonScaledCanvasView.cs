@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The buttons that act on the selected item.</summary>
 public partial class GameplayNonScaledCanvasView : SceneService<GameplayNonScaledCanvasView>

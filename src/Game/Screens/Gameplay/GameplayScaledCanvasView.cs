@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The parts of the board screen that others point at, and the buttons of its top bar and bottom row.</summary>
 public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanvasView>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Removes the selected item and offers to bring it back until the player's next tap.</summary>
 public partial class SellButtonController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The home icons that may have something to show when the player comes home, in the order they play.</summary>
 public enum FeatureIconType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The home screen's bottom bar: the two big buttons and the row of icons between them.</summary>
 public class HomeUIBottomViewController : BaseSubscriber

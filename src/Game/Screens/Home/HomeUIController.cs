@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The home screen: the character in her room, the top bar, the feature icons and the two big buttons.</summary>
 public partial class HomeUIController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
 public partial class MetaContextService

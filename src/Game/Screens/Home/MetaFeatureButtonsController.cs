@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A home icon that has something to show when the player comes home.</summary>
 public interface IAnimatedHomeIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
 public class MetaTaskButtonController

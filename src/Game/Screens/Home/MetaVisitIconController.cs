@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Opens the collection of characters from the home screen.</summary>
 public class MetaVisitIconController : Component

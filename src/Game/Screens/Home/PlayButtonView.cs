@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The home screen's way to the board. Before a hard level it changes its colour, and a plate above it names the level.</summary>
 public class PlayButtonView : Component

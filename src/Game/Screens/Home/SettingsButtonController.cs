@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The gear of the home screen, with a badge while a coupon waits.</summary>
 public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEvent.InformCouponCount>

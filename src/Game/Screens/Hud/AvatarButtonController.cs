@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The player's portrait with her level and experience bar.</summary>
 public partial class AvatarButtonController

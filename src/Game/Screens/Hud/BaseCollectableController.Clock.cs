@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 public abstract partial class BaseCollectableController : IEventReceiver<CanvasEvent.InterstitialHidden>
 {
@@ -17,11 +17,11 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
     /// <summary>Rounds up, so that the clock never stands at zero.</summary>
     public static long SecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.CurrentMillisecond()) / 1000 + 1);
 
-    protected override void UpdatePlayingTick(float elapsedTime) => UpdateEnergyClock();
+    protected override void UpdatePlayingTick() => UpdateEnergyClock();
 
-    protected override void UpdatePausedTick(float elapsedTime) => UpdateEnergyClock();
+    protected override void UpdatePausedTick() => UpdateEnergyClock();
 
-    protected override void UpdateTutorialTick(float elapsedTime) => UpdateEnergyClock();
+    protected override void UpdateTutorialTick() => UpdateEnergyClock();
 
     private void UpdateEnergyClock()
     {

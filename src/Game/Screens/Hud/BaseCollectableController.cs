@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
 public abstract partial class BaseCollectableController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Writes a wait as hours, minutes and seconds, leaving out what is zero.</summary>
 public static class DurationText

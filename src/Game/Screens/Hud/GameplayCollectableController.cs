@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The top bar above a board.</summary>
 public class GameplayCollectableController

@@ -1,6 +1,6 @@
-using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The home screen's top bar, which also sends on their way the rewards that are granted there.</summary>
 public class MetaCollectableController

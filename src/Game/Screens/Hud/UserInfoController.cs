@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The board screen's way to whichever top bar belongs to the board that is played.</summary>
 public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>

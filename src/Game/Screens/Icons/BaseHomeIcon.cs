@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
 public class BaseHomeIcon : BaseSubscriber, IFeatureIcon

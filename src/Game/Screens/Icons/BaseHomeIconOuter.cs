@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The part of a two-part icon that keeps its slot while the visible part is hidden.</summary>
 public class BaseHomeIconOuter : BaseHomeIcon

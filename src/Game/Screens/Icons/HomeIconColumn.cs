@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>One column of home icons; when it grows too long it scrolls, and shrinks the icons at its edges.</summary>
 public class HomeIconColumn : Component

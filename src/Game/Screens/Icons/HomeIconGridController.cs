@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The two columns of feature icons at the edges of the home screen.</summary>
 public class HomeIconGridController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The name and level of the selected item.</summary>
 public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguageChanged>

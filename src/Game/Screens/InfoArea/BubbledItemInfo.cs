@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Offers to pop the selected bubble before it bursts by itself.</summary>
 public class BubbledItemInfo : InfoArea
@@ -40,7 +40,7 @@ public class BubbledItemInfo : InfoArea
         UpdateBubbleTime();
     }
 
-    protected override void UpdatePausedTick(float elapsedTime) => UpdateBubbleTime();
+    protected override void UpdatePausedTick() => UpdateBubbleTime();
 
     private void UpdateBubbleTime()
     {

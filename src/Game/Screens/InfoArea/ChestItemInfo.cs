@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
 public class ChestItemInfo : InfoArea

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>A button whose action costs gems, or nothing while it is being taught.</summary>
 public class GemSkipButtonView : InfoAreaButtonBaseView

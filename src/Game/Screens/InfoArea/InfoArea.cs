@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>One of the panels of the strip under the board.</summary>
 public abstract class InfoArea : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Draws the eye to the strip's buttons with a pulse and a glow.</summary>
 public class InfoAreaAnimationService : Component

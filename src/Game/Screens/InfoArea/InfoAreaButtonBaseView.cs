@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>An action button of the strip under the board.</summary>
 public class InfoAreaButtonBaseView : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The timer beside the selected item's level; spawners, chests and bubbles share it.</summary>
 public class InfoAreaClock : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
 public partial class InfoAreaController
@@ -37,13 +37,13 @@ public partial class InfoAreaController
         ShowItemInfo(null);
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime)
+    protected override void UpdatePlayingTick()
     {
         if (!_hasDraggingItem && !BlockBubbledItemInfo())
             ShowSelectedItemInfo(SelectedItem);
     }
 
-    protected override void UpdateTutorialTick(float elapsedTime) => ShowSelectedItemInfo(SelectedItem);
+    protected override void UpdateTutorialTick() => ShowSelectedItemInfo(SelectedItem);
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {

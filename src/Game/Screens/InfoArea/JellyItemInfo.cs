@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Offers to free the selected item from its jelly.</summary>
 public class JellyItemInfo : InfoArea

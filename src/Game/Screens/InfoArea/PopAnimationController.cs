@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Scales a small widget in and out.</summary>
 public abstract class PopAnimationController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Tells the player that coins are earned on the board, and can take her there.</summary>
 public class EarnCoinsPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
 public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, IEventReceiver<MetaEvent.DayChanged>

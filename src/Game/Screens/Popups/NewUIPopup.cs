@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Shows the redesigned screens, once, to a player who knew the old ones.</summary>
 public class NewUIPopup : BasePopup

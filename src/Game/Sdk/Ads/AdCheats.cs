@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>What testers can do to ads.</summary>
 internal static class AdCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 // Nobody pays for an ad with unlimited energy: its clock stands still meanwhile.
 public abstract partial class AdController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Sdk.WaterfallAdController;
+using static RibbonRoom.WaterfallAdController;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 // What a network tells of its ads, and what the game makes of it.
 public abstract partial class AdController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 // When an interstitial may come.
 public abstract partial class AdController

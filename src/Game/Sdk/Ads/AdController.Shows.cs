@@ -1,6 +1,6 @@
-using static RibbonRoom.Sdk.WaterfallAdController;
+using static RibbonRoom.WaterfallAdController;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 // The road of an ad from the request to the answer.
 public abstract partial class AdController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// Decides when an ad may be shown, and tells the game how it ended. The ads come from <see cref="IAds"/>; the back ends derived from

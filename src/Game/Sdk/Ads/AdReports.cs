@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>How ads are reported.</summary>
 internal sealed class AdReports : ReportTable

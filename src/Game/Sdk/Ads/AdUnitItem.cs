@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>One of the network's units, each of which holds an ad at most, and how it stands.</summary>
 public sealed class AdUnitItem(string id, string adUnitName, int maxLoadFailCountPerSession)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>The names under which the ad networks know the game's ads. A build for another platform brings its own.</summary>
 public sealed class AdUnits

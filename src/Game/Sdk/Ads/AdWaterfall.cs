@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// The units for one kind of ad, the dearest first, and who is asked for an ad next. With the waterfall switched off there is only the

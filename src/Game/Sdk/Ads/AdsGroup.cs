@@ -1,5 +1,3 @@
-using RibbonRoom.Sdk;
-
 // Ads to be looked at, and ads that behave badly.
 public sealed partial class DebugOptions
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>The other back end: its network keeps a buffer of loaded ads filled by itself, and the game reports what each has earned.</summary>
 public sealed class BufferedAdController : AdController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>An ad network. What happens to its ads it tells through <see cref="Noticed"/>, on the game's thread.</summary>
 public interface IAds

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The timing of interstitial ads, by how many days the player has played.</summary>
 public class InterstitialAdConfig

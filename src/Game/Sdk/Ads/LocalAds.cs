@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// The desktop has no ad network. Who asks for a clip sees one of the salon's own, which advertises nothing. Developers also meet

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>The usual back end: it keeps ads loaded in the order of a waterfall of units, and shows the one that pays most.</summary>
 public sealed class WaterfallAdController : AdController

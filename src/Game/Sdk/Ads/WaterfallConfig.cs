@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The order in which ad units are asked for an ad.</summary>
 public class WaterfallConfig

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>What one actor of a clip does: curves over the clip's seconds, on top of its place in the view.</summary>
 public sealed class ClipAct : Component

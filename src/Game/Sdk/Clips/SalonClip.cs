@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>The game's own clip: a short act on the salon's little stage. It needs no connection and never holds anyone for long.</summary>
 public sealed class SalonClip : Component

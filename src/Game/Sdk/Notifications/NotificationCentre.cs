@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game, so reminders come only while its window is put

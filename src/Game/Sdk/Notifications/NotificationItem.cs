@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// What a reminder says. Its time is local wall-clock time when <paramref name="PreventConvertToLocal"/> is set. One that

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>Hands the game's reminders to the notification centre, and reports one that the player clicked.</summary>
 public sealed class NotificationManager(NotificationCentre centre)

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Reads the catalogue's file, in which packages name their kind and refer to each other by number.</summary>
 public static class CatalogueReader

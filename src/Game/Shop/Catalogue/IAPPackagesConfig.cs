@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
 public sealed partial class IAPPackagesConfig

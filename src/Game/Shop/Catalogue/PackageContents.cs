@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>
 /// What a package holds. It is settled once, in <see cref="Settle"/>, as its price is pressed; that is what is paid, thanked for and

@@ -1,6 +1,6 @@
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A pack of gems, to which the balance may add items.</summary>
 public sealed class ShopGemPackage : ShopBaseSpecialOffer

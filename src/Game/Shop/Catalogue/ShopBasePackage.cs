@@ -1,6 +1,6 @@
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Something the store sells for money. The balance may override its price, its store names and its contents.</summary>
 public abstract partial class ShopBasePackage

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A package that may be on offer only at times: for a duration, then not for an interval, over and over.</summary>
 public abstract class ShopBaseSpecialOffer : ShopBasePackage

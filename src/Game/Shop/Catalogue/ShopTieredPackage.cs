@@ -1,6 +1,6 @@
-using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.BalanceShopConfigModel;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A daily bundle or the starter pack; its tag says which.</summary>
 public sealed class ShopTieredPackage : ShopBaseSpecialOffer

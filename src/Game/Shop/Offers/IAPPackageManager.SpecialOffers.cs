@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 // What comes by itself: the starter pack, and the timed offers, each at most once.
 public sealed partial class IAPPackageManager : IPopupHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
 public sealed partial class IAPPackageManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The home icon of the offer that ends the ads.</summary>
 public sealed class NoAdsButtonController : BaseHomeIcon

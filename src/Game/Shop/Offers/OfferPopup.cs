@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A popup that sells one package, and leaves when the offer's time is up.</summary>
 public abstract class OfferPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Offers the day's pack to a player who has left the energy popup empty-handed.</summary>
 public sealed class OutOfEnergyPackPopup : OfferPopup

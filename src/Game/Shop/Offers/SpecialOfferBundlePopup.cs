@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
 public sealed class SpecialOfferBundlePopup : OfferPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The starter pack's icon on the home screen.</summary>
 public sealed class StarterPackButtonController : BaseHomeIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
 public sealed class StarterPackPopup : OfferPopup

@@ -1,6 +1,6 @@
 using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 // The way of an order. Buy notes what stands beside the price and asks the store; Deliver goes on as soon as that is paid.
 public sealed partial class IAPController

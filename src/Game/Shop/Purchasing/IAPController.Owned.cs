@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 // Freedom from ads is bought for good, so it is switched on wherever the store says that it is owned. Nothing else is granted.
 public sealed partial class IAPController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 // From store products to packages, and what the history and the catalogue say of them.
 public sealed partial class IAPController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
 public sealed partial class IAPController : BaseSubscriber

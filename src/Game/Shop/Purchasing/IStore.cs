@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>
 /// Where money changes hands. Its events have to come on the game's thread, on which it is called and goes on after each <c>await</c>.

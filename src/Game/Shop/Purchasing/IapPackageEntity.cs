@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The ledger, kept on this device only: which transactions were granted, and the prices that the store last named.</summary>
 public sealed class IapPackageEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>
 /// The desktop has no store that takes money. This one shows list prices and charges nothing: on its <see cref="StoreSheet"/> the

@@ -1,6 +1,6 @@
 using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>
 /// What stood beside a price as the player pressed it. It is saved before the store is asked, and the order brings exactly that,

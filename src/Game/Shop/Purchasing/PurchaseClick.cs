@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The player has tapped a price.</summary>
 /// <param name="OfferItemPackage">The very package of a special offer: several may sell the same product.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Thanks the player and shows what was bought; when it closes, the goods fly to their places.</summary>
 public sealed class PurchaseCompletePopup : BasePopup

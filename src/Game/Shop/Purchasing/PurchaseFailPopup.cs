@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Says that a purchase did not happen, or not yet, and why; or that its goods have to wait.</summary>
 public sealed class PurchaseFailPopup : BasePopup

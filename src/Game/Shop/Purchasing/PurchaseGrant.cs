@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
 public static class PurchaseGrant

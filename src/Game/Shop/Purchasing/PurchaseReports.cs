@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>What was bought for money, and out of which offer.</summary>
 internal sealed class PurchaseReports : ReportTable

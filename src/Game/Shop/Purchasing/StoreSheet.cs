@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The demo store's sheet, on which the player takes a product or leaves it. It lies above the whole game.</summary>
 public sealed class StoreSheet : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
 public partial class DailyBundlesEntity

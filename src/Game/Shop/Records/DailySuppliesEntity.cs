@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The saved stock of the daily supplies, by the end of each period.</summary>
 public partial class DailySuppliesEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Counts the out-of-energy packs bought since local midnight.</summary>
 public partial class OutOfEnergyPackEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Remembers which variants of a limited offer have already opened by themselves.</summary>
 public class PackageDetailEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What was promised beside a price, until the player has it.
 public partial class PopupOffersEntity

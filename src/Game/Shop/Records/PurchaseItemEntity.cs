@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>One entry of the purchase history.</summary>
 public class PurchaseItemEntity

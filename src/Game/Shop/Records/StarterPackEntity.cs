@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The saved state of the one-time starter pack.</summary>
 public partial class StarterPackEntity : IRunsOut

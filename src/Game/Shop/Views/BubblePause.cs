@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>
 /// Holds the board's bubbles for as long as the popup beside it lives, however that popup goes. A clip over the shop is a pause within

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A section that sells packages for money, one tile each.</summary>
 public abstract class ShopPackagesSection : ShopBaseUIPartController

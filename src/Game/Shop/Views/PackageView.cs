@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Shows a package with whichever of these parts its view has.</summary>
 public sealed class PackageView : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The face of a button that asks for nothing, for an ad or for gems.</summary>
 public sealed class PriceTag : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Lies beside a button that sells a package for money, and keeps its price up to date.</summary>
 public sealed class PurchaseButton : BaseSubscriber, IEventReceiver<MetaEvent.ShopConnectionInitialized>

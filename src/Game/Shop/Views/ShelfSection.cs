@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A section with a card for each slot of its shelf.</summary>
 public abstract class ShelfSection<TCard, TSlot, THandler> : ShopBaseUIPartController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A section of the shop: a titled shelf, with a clock if its goods change.</summary>
 public abstract class ShopBaseUIPartController : BaseSubscriber

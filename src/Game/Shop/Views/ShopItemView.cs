@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A card of something in limited stock that is had without money.</summary>
 public abstract class ShopItemView : Component

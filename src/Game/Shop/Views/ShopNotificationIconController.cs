@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
 public sealed class ShopNotificationIconController

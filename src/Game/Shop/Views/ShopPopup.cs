@@ -1,6 +1,6 @@
-using Bar = RibbonRoom.Screens.BaseCollectableController;
+using Bar = RibbonRoom.BaseCollectableController;
 
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
 /// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Stands where a section will be, and says from which level.</summary>
 public sealed class ShopTeaser : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>Fills the shop's three pages with the sections that are due, and leads the player to the right one.</summary>
 public sealed class ShopUIController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
 public sealed class BackButtonController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The scenes, by the index they are loaded with.</summary>
 public static class GameScene

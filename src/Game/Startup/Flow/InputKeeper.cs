@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
 public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>

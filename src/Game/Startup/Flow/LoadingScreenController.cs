@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The curtain that covers changes of screen and loads of scenes. At the start of the game the splash stands in for it.</summary>
 public sealed class LoadingScreenController : BaseSubscriber

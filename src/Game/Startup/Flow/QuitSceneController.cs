@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Ends the game.</summary>
 public sealed class QuitSceneController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
 public sealed partial class SceneController
@@ -43,11 +43,11 @@ public sealed partial class SceneController
         Node.Get<BackButtonController>()?.GoBack(this);
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime) => SaveTime();
+    protected override void UpdatePlayingTick() => SaveTime();
 
-    protected override void UpdatePausedTick(float elapsedTime) => SaveTime();
+    protected override void UpdatePausedTick() => SaveTime();
 
-    protected override void UpdateTutorialTick(float elapsedTime) => SaveTime();
+    protected override void UpdateTutorialTick() => SaveTime();
 
     protected override void UpdateTick()
     {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Each service is looked up once. They all exist as soon as the scene is built, except the home screen's on an event board.
 public sealed partial class SceneController

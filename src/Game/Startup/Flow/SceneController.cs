@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>A board scene's game state, and the way to its services.</summary>
 public sealed partial class SceneController : BaseSubscriber

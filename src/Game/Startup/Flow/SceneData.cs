@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>What a scene load carries.</summary>
 public sealed class SceneData

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
 public sealed class ScreenBuilder

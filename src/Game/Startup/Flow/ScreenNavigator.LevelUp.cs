@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
 public sealed partial class ScreenNavigator : BaseSubscriberService, IEventReceiver<CanvasEvent.OpenEventScreen>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The screens that the game can show.</summary>
 public enum ScreenType

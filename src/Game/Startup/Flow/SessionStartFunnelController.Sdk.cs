@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // The remote configuration's own steps are collected, and reported together when it has finished.
 public sealed partial class SessionStartFunnelController : IConfigStatusListener

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The steps of a cold start; a step's number is also its rank.</summary>
 public enum GameSessionStatus

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Rewrites the offers' configuration so that it says what the feature calendar has planned for this player.</summary>
 public static class CalendarOffers

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>
 /// Notices when the computer's clock is set back, and when that is undone: the machine's uptime goes on whatever is done to the clock.

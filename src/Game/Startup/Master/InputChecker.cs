@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Watches the pointer, so that hints can tell how long the player has been idle.</summary>
 public sealed class InputChecker

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Interstitials are counted, and after some of them the player is offered to be rid of them.
 public sealed partial class MasterController : IEventReceiver<CanvasEvent.InterstitialHidden>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Brings the record into line when the player comes under another balance.
 public sealed partial class MasterController

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
 public sealed partial class MasterController

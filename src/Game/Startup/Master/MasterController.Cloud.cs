@@ -1,6 +1,6 @@
-using static RibbonRoom.Backend.ApiModels;
+using static RibbonRoom.ApiModels;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // The player's record on the backend. Its answers may bring the one of another device that is further on.
 public sealed partial class MasterController

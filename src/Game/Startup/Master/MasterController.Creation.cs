@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // The services that live as long as the game, and their creation.
 public sealed partial class MasterController

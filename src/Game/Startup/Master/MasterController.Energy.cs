@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Energy comes back unit by unit while a board is shown, and all at once for the time it was not.
 public sealed partial class MasterController

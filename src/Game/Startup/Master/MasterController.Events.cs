@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Events that are passed on to a service, and the first steps on a new board.
 public sealed partial class MasterController
@@ -41,9 +41,8 @@ public sealed partial class MasterController
                 TellOfProgress(nameof(ITaskProgressHandler.SpendGem), feature => feature.SpendGem(e.ChangeAmount));
                 break;
             case (CollectableType.Coin, > 0):
-                MasterFeatureHandler.Tell<RecurringEvents.ICoinCurrencyHandler>(
-                    nameof(RecurringEvents.ICoinCurrencyHandler.CollectableCollect),
-                    feature => feature.CollectableCollect(e.ChangeAmount, e.Trigger)
+                MasterFeatureHandler.Tell<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.CollectableCollect), feature =>
+                    feature.CollectableCollect(e.ChangeAmount, e.Trigger)
                 );
                 TellOfProgress(nameof(ITaskProgressHandler.CollectCoin), feature => feature.CollectCoin(e.ChangeAmount));
                 break;

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Pays a level-up's currencies, and keeps the statistics of the level being played.
 public sealed partial class MasterController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Look-ups that are needed all over the game.
 public sealed partial class MasterController

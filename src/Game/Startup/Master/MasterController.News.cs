@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // What the game itself has to tell of, before all features.
 public sealed partial class MasterController : IPopupHandler

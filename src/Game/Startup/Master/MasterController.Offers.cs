@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Which of the remote offers the feature calendar lets run.
 public sealed partial class MasterController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Minimising the window is a pause; closing it is a pause followed by a last save.
 public sealed partial class MasterController : IAppListener

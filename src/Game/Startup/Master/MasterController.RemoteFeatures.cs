@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Tells the remote configuration who the player is, and makes its answers live.
 public sealed partial class MasterController

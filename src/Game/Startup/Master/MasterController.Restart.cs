@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // The splash screen, and the restart that goes through it again.
 public sealed partial class MasterController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // Nobody ends a desktop game, and what is asked once at a start would grow old in one that stays open. So a return after hours is a start.
 public sealed partial class MasterController

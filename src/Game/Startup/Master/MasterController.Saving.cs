@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // The player's record on this machine.
 public sealed partial class MasterController

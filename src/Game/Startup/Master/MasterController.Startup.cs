@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // From a cold start or a restart to a final record, active remote features and initialised handlers.
 public sealed partial class MasterController

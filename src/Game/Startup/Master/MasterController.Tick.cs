@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // What the passing of time does to the record while the game runs.
 public sealed partial class MasterController

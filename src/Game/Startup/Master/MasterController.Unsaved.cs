@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 // What the player is told of her save: once when it cannot be written as she closes the game, once when it was damaged, or a newer
 // version has written it.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Lives as long as the game runs: owns the player's record and the long-lived services, starts the game, and saves it.</summary>
 public sealed partial class MasterController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The energy that fell due while the player was away, and when the next unit is due.</summary>
 public readonly record struct OfflineEnergy(int Units, long NextDueAt)

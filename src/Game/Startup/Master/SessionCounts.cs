@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Counters of this run of the game. They are never saved.</summary>
 public sealed partial class SessionCounts

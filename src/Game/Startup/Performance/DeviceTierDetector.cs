@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Rates the device for the remote configuration's targeting.</summary>
 public static class DeviceTierDetector

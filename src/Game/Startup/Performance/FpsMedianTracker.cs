@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The median frame rate of a period, kept as a histogram of whole frames a second.</summary>
 public sealed class FpsMedianTracker

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>How smoothly a period of play ran.</summary>
 public readonly record struct FpsAnalysisResult(

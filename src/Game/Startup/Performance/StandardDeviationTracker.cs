@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Running mean and deviation by Welford's method, without keeping the samples.</summary>
 public sealed class StandardDeviationTracker

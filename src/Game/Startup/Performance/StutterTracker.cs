@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Counts sudden drops of the frame rate, for each of several sizes of drop.</summary>
 public sealed class StutterTracker

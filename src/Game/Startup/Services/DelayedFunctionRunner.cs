@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Runs a function later, for code that has no component of its own to wait on.</summary>
 public static class DelayedFunctionRunner

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>While the online logic is active, opens when the connection is gone, and at a fixed interval besides.</summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvent.FeaturesActivated>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>A random value from 0 to 1, fixed at the first start, by which remote experiments can split the players.</summary>
 public static class OnlineLogicAbController

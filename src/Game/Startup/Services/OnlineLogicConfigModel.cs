@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Whether the game insists on a connection, and how often it says so.</summary>
 public class OnlineLogicConfigModel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Knows whether the player is reminded to be online. The remote value is stored for the next start.</summary>
 public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<SplashScreenEvent.FeaturesActivated>

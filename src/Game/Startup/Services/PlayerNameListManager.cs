@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Names for simulated opponents.</summary>
 public sealed class PlayerNameListManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Marks what may be registered with the <see cref="ServiceLocator"/>.</summary>
 public interface IGameService;

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>A strip above every screen, for as long as the game cannot be saved.</summary>
 public sealed class UnsavedNotice : Component

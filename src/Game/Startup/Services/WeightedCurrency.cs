@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Splits what a collected currency item is worth among the sources of the items it was merged from.</summary>
 public sealed class WeightedCurrency(ItemInfo gainedItemInfo, RewardHistoryEntity? rewardHistoryEntity)

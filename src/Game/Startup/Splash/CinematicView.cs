@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The opening scene: the heroine opens the shop for the first time. Whoever has seen the joke coming may go in after two seconds.</summary>
 public sealed class CinematicView : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The terms line. Its words lead to the pages that this installation has addresses for; the others are just words.</summary>
 public sealed class ClickableText : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The publisher's mark. A publisher of another build has pictures of its own: startup/{Company} and startup/{Company}_bg.</summary>
 public sealed class CompanyMark : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Shows the publisher's mark, behind which the whole start goes on.</summary>
 public sealed class CompanySplashController : Component

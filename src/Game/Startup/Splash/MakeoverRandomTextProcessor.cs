@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Hands out the splash's teasers in random order, never the same one twice in a row.</summary>
 public sealed class MakeoverRandomTextProcessor

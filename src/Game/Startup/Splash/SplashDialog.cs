@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>A dialog that its owner shows and hides directly, because there is no popup queue yet or it must not wait in one.</summary>
 public abstract class SplashDialog : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>A message shown while the game starts.</summary>
 public class SplashDialogConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when all is ready.</summary>
 public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<CanvasEvent.OpenFirstScene>

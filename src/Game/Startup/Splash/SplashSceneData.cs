@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The splash's background: the game's own, or a seasonal one that the remote configuration named at an earlier start.</summary>
 public sealed class SplashSceneData

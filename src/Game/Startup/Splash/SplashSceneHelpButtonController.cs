@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
 public sealed class SplashSceneHelpButtonController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>
 /// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those

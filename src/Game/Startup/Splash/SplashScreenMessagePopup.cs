@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>A message from the remote configuration that offers to write to support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog

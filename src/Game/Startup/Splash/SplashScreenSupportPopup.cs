@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Offers a player who is stuck on the splash to write to support.</summary>
 public sealed class SplashScreenSupportPopup : SplashDialog

@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Opens a mail to support in the player's mail program.</summary>
 public static class SupportMail

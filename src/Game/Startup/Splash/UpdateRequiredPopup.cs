@@ -1,4 +1,4 @@
-namespace RibbonRoom.Startup;
+namespace RibbonRoom;
 
 /// <summary>Asks for a newer version of the game. A forced update never lets the start go on.</summary>
 public sealed class UpdateRequiredPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>How tasks are generated from one player level on.</summary>
 public class BoardTaskLevelModel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Every setting of generated tasks: the remote feature "dynamic_board_task_config".</summary>
 public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>

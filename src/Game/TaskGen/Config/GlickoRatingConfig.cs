@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The settings of the difficulty rating.</summary>
 public class GlickoRatingConfig

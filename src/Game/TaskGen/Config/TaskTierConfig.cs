@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The task slots and backups of one rating tier of a level.</summary>
 public class TaskTierConfig

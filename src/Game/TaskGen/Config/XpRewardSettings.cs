@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The XP that each kind of task pays for a coin of its reward.</summary>
 public class XpRewardSettings

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The testers' notebook of task generation. It lives in memory only, and stays empty for players.</summary>
 public static class TaskDebugDataCollector

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 internal sealed partial class TaskDebugReport
 {

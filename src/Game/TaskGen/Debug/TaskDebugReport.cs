@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The task debugger's text: configuration, last generation, timers and open tasks.</summary>
 internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHandler? handler)

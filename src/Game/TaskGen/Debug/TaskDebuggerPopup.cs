@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Shows testers how task generation stands. It changes nothing.</summary>
 public class TaskDebuggerPopup : BasePopup

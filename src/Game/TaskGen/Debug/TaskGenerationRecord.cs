@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>An item and one of its prices.</summary>
 public readonly record struct ItemGemInfo(int SetId, int Level, float GemValue);

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Tells which item sets a task may ask for: those that the player's spawners make, less those that machines feed on.</summary>
 public class AvailableItemSetCalculator

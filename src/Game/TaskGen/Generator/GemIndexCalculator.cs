@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Knows the price in gems of an item for a player who holds nothing.</summary>
 public interface INominalGemIndexProvider

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>The items that may lower one price. Each counts once; those of a retired generation, which no new order takes, never do.</summary>
 internal sealed class HeldItemPool(List<ItemInfo> heldItems)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Tells which of the player's items the open tasks leave over.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)

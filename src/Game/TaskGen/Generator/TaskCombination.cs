@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>One item that a task might ask for, its prices, and the held items that made it cheaper.</summary>
 public readonly record struct TaskItemCandidate(

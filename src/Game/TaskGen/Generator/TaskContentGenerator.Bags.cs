@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // Goal counts and item sets come out of saved bags, so that a run of tasks keeps the configured mix where chance would clump.
 public partial class TaskContentGenerator

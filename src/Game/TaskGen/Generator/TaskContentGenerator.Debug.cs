@@ -1,6 +1,6 @@
-using static RibbonRoom.TaskGen.TaskDebugDataCollector;
+using static RibbonRoom.TaskDebugDataCollector;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {

@@ -1,6 +1,6 @@
-using static RibbonRoom.TaskGen.GemIndexCalculator;
+using static RibbonRoom.GemIndexCalculator;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // An item's gem index is what its energy and its spawners' skipped recharges would cost. The nominal index is the price for a player
 // who holds nothing, so each kind of spawner has one formula for both.

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Composes one task whose price in gems, less what the player already holds, lies in a given range.</summary>
 public partial class TaskContentGenerator : INominalGemIndexProvider

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // Backups grow back only for a player who has run into a cooldown, has sat it out, and has claimed nothing since.
 public partial class BoardTaskHandler

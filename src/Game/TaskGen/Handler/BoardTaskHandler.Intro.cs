@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // A new item set is introduced by a batch of designed tasks, shown one at a time. Until the last is claimed, no other task asks for it.
 public partial class BoardTaskHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
 public partial class BoardTaskHandler

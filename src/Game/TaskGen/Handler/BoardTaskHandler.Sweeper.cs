@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 // An item at the top of its chain merges no further. When such items pile up, a customer comes for some.
 public partial class BoardTaskHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>
 /// Keeps the main board's slots for generated tasks filled. A slot holds a task or rests on a cooldown; a backup spares it the rest.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Moves the open tasks and running cooldowns into another tier's slots, each to the free one nearest in price.</summary>
 internal static class SlotTransition

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>Gathers a level's figures for the rating service, and turns the two ratings that it answers into tiers.</summary>
 public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEntity entity, DynamicBoardTaskConfig? dynamicConfig)

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace RibbonRoom.TaskGen;
+namespace RibbonRoom;
 
 /// <summary>One finished level, in the rating service's own names.</summary>
 public record RatingRequestDTO(

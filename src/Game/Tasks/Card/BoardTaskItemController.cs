@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A task's card: the customer, the items wanted, the rewards and the done button.</summary>
 public partial class BoardTaskItemController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
 public class BoardTaskItemCurrencyPanelView : Component

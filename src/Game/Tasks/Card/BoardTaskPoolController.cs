@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The customers who wait behind the scenes, each with a card of their own.</summary>
 public class BoardTaskPoolController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>One well of a task card with the item that is wanted.</summary>
 public class GoalUI : Component

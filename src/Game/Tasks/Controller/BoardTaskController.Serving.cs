@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 // From the tap on a card's button to the next customer.
 public partial class BoardTaskController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Owns the task cards of the strip: it makes one for each open task and runs what follows a completion.</summary>
 public partial class BoardTaskController : ScrollableItem

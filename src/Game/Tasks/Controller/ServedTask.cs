@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A customer who has been served, as far as the record goes: all that follows is show, and may end anywhere.</summary>
 /// <param name="Places">Where the things lay that she has got.</param>
@@ -60,9 +60,8 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
     {
         SeasonPassHandler.Current?.AddTaskPoints(task);
         if (task.FeatureExtraTaskInfo != null)
-            TaskServices.Features!.Tell<RecurringEvents.RecurringEventHandlerBase>(
-                nameof(RecurringEvents.RecurringEventHandlerBase.OnBoardTaskDoneClicked),
-                feature => feature.OnBoardTaskDoneClicked(task)
+            TaskServices.Features!.Tell<RecurringEventHandlerBase>(nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked), feature =>
+                feature.OnBoardTaskDoneClicked(task)
             );
     }
 

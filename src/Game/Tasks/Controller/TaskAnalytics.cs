@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Reports tasks that are shown and tasks that are done.</summary>
 internal static class TaskAnalytics

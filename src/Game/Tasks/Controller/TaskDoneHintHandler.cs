@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Decides when a hand should show a new player the done button.</summary>
 public class TaskDoneHintHandler(BoardTaskController boardTaskController)

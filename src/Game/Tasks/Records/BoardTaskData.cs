@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The designed task list. After its last task the numbers run through the looped block again and again.</summary>
 public partial class BoardTaskData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>One kind of item that a task asks for, and how many of it.</summary>
 public class BoardTaskGoal

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A customer's order: a definition in the designed list, or the saved instance on the strip.</summary>
 public partial class BoardTaskItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A task's rewards in the short form that analytics receives.</summary>
 public class BoardTaskRewarding(BoardTaskItem task)

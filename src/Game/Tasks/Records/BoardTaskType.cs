@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Where a task comes from. The numbers are saved.</summary>
 public enum BoardTaskType

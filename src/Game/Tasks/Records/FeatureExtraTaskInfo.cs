@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The points that running events have put on a task.</summary>
 public class FeatureExtraTaskInfo

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>A task slot that rests before its next task comes.</summary>
 public class BoardTaskSlotCooldown

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>How far the player has come in the story.</summary>
 public class SpecialTaskEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>
 /// The source of the built-in task list, <c>content/tasks/plan.json</c>: the first tasks written by hand, and rules from which

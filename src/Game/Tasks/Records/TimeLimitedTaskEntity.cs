@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The running timed task or, after its end, the last one.</summary>
 public class TimeLimitedTaskEntity : IRunsOut

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The button on the strip that leads to a makeover the player can afford.</summary>
 public class MetaTaskBoardIcon : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
 public partial class RewardsController : ScrollableItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
 public class RewardsControllerDouble

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>What accepting and finishing a story chapter do to the player's record.</summary>
 internal static class SpecialTaskChapter

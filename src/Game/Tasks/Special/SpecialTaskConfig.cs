@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The story chapters on offer: the remote feature "special_task_config".</summary>
 public class SpecialTaskConfig : RemoteRecord<SpecialTaskConfig>

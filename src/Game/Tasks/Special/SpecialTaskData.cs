@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>One story chapter as it is authored.</summary>
 public partial class SpecialTaskData

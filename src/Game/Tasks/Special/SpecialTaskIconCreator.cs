@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Decides when the main board's strip offers the next story chapter.</summary>
 public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The portrait on the strip that offers the next story chapter.</summary>
 public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEvent.CameraChangeCompleted>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Until the first chapter is done, the early game hands out the pieces of its spawner.</summary>
 public class SpecialTaskOverrider

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Why the story popup was opened.</summary>
 public enum SpecialTaskPopupState
@@ -162,9 +162,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         Flights.SetAnimationArea(RewardLayer.Area);
         Flights.AnimateWaitingRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: false));
-        TaskServices.Features?.Tell<RecurringEvents.ICoinCurrencyHandler>(
-            nameof(RecurringEvents.ICoinCurrencyHandler.CurrencyCollectVisualUpdate),
-            feature => feature.CurrencyCollectVisualUpdate()
+        TaskServices.Features?.Tell<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.CurrencyCollectVisualUpdate), feature =>
+            feature.CurrencyCollectVisualUpdate()
         );
         View.ClosePopupClick();
         _strip.BoardController!.ReleaseAutoSpawners();

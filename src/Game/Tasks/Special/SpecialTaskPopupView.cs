@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The story popup's pages with the customer: the story, the promise, and the look at the reward.</summary>
 public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresenter>

@@ -1,6 +1,6 @@
 using System.Runtime.Serialization;
 
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The saved task state of one board: open and completed tasks, and the bookkeeping of generation and rating.</summary>
 public partial class BoardTaskEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 public partial class BoardScrollableAreaController
     : IEventReceiver<BoardEvent.ScrollableItemDestroy>,
@@ -157,7 +157,7 @@ public partial class BoardScrollableAreaController
         // One that names no kind of its own stands with the events.
         if (icon.ScrollableItemType == ScrollableItemType.DefaultTask)
             icon.ScrollableItemType = ScrollableItemType.RecurringEvent;
-        icon.SetOrder(GetOrder(icon.ScrollableItemType), RecurringEvents.RecurringEventHelper.GetRecurringEventOrder(icon.Feature!.ID));
+        icon.SetOrder(GetOrder(icon.ScrollableItemType), RecurringEventHelper.GetRecurringEventOrder(icon.Feature!.ID));
         AddToScrollableItems(icon);
     }
 

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 // Things fly to icons that are out of view. Afterwards the player finds the strip as they left it.
 public partial class BoardScrollableAreaController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The row above the board: it keeps task cards, the rewards area and feature icons sorted, laid out and in view.</summary>
 public partial class BoardScrollableAreaController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>An icon on the strip that leads into a feature. Its view builds on <c>StripIcon</c>.</summary>
 public abstract class FeatureStripIcon : ScrollableItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The kinds of element that the strip holds.</summary>
 public enum ScrollableItemType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class ScrollableItem : BaseSubscriber, IFeatureIcon, IComparable<ScrollableItem>

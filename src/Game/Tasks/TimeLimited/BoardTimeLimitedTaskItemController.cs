@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
 public class BoardTimeLimitedTaskItemController : BoardTaskItemController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The daily task with a clock: the remote feature "timelimited_task_config".</summary>
 public partial class TimeLimitedTaskConfig : RemoteRecord<TimeLimitedTaskConfig>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>What is authored about timed tasks, and the way to their live configuration.</summary>
 public partial class TimeLimitedTaskData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Brings the day's timed task onto the main board's strip at a quiet moment.</summary>
 public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>Chooses the goals of a timed task and gives it the rewards of the weekday.</summary>
 public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEntity)

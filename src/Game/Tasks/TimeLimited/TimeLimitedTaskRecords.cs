@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>What a timed task may pay.</summary>
 public enum CurrencyType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tasks;
+namespace RibbonRoom;
 
 /// <summary>The countdown on a timed task's card.</summary>
 public class TimeLimitedTaskTimeController : Component

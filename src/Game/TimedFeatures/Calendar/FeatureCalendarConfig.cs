@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>When each timed feature takes its turn.</summary>
 public class FeatureCalendarConfig

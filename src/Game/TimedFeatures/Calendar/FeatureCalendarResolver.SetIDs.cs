@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Reflection;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // One balance serves every board week: the last two digits of a set id say what the set is for, the others whose it is.
 public static partial class FeatureCalendarResolver

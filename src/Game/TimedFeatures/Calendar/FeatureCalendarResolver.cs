@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Reads from the calendar what runs at a time. All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendarResolver

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The present or next turn of a recurring event. Chapter 0 is none.</summary>
 public readonly record struct ResolvedEvent(

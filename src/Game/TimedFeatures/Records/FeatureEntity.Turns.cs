@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A clock that is wrong by weeks begins another turn of an event. When it is put right, she finds the true one as she left it.
 public partial class FeatureEntity

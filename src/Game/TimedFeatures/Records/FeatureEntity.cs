@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The saved records of the timed features.</summary>
 public partial class FeatureEntity
@@ -9,16 +9,16 @@ public partial class FeatureEntity
     public List<RecurringEventEntity> RecurringEventEntities = null!;
 
     [JsonProperty("OrlansRushExtraEntity")]
-    public RecurringEvents.RushExtraEntity? RushExtraEntity;
+    public RushExtraEntity? RushExtraEntity;
 
     [JsonProperty("OrlansArtStudioRenovationExtraEntity")]
-    public RecurringEvents.ArtStudioExtraEntity? ArtStudioExtraEntity;
-    public RecurringEvents.GalacticDreamExtraEntity? GalacticDreamExtraEntity;
-    public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
-    public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
-    public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;
-    public RecurringEvents.RaceEvent.RaceExtraEntity? AirRaceExtraEntity;
-    public RecurringEvents.MiniBoardProgressionExtraEntity? MiniBoardProgressionExtraEntity;
+    public ArtStudioExtraEntity? ArtStudioExtraEntity;
+    public GalacticDreamExtraEntity? GalacticDreamExtraEntity;
+    public RaceExtraEntity? PoolRaceExtraEntity;
+    public HatTrickExtraEntity? HatTrickExtraEntity;
+    public GuessWhoExtraEntity? GuessWhoExtraEntity;
+    public RaceExtraEntity? AirRaceExtraEntity;
+    public MiniBoardProgressionExtraEntity? MiniBoardProgressionExtraEntity;
     public DailyChallengeEntity? DailyChallengeEntity;
     public HotSalesEntity? HotSalesEntity;
     public CardCollectionEntity? CardCollectionEntity;

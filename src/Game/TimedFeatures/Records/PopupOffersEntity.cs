@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The special offers that the player has been made.</summary>
 public partial class PopupOffersEntity

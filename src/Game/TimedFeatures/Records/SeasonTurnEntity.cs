@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What a player has of a season pass or an album begins with its turn as she was told of it.</summary>
 public abstract class SeasonTurnEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // What the open step is about stands above the dim, and only what stands there can be touched.
 public sealed partial class TutorialController

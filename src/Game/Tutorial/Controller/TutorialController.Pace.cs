@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // One topic, then a customer or two, then the next. What a lesson is about can be used meanwhile.
 public sealed partial class TutorialController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // A step is never opened on the spot. It is asked for, and opens when the screen is ready for it and no other step is open.
 public sealed partial class TutorialController

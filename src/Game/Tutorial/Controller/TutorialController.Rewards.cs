@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
 public sealed partial class TutorialController

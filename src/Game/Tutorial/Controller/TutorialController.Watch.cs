@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
 public sealed partial class TutorialController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>Owns the tutorial's steps, knows the open one, and opens and closes them. See docs/TUTORIAL.md.</summary>
 public sealed partial class TutorialController : BaseSubscriber

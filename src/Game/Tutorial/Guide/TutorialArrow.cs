@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>From where the arrow points at its target.</summary>
 public enum ArrowSide

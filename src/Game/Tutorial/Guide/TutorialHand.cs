@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="Press"/> ends.</summary>
 public sealed class HandGesture

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>The speech panel: the heroine with a step's text, or the pages that a character at home speaks herself.</summary>
 public sealed class TutorialTextBox : Component

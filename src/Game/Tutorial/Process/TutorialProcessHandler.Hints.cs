@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
 public sealed partial class TutorialProcessHandler

@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>Chooses the step for a screen that has appeared, carries out triggers, and gives hints to an idle beginner.</summary>
 public sealed partial class TutorialProcessHandler(TutorialController tutorial)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>Presses a booster's button for the first time. It counts only once the booster has been used.</summary>
 public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => Of(type).Node, GuideKind.ArrowFromAbove)

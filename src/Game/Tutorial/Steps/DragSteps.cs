@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>Drags one given item onto another. Nothing else can be touched, so any merge ends it.</summary>
 public class DragStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase

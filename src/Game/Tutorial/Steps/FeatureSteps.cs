@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>Presses a part of a popup in a feature's sequence. Popups may open on both screens, and so may this.</summary>
 public class FeaturePopupStep(GuideKind guide) : HandedButtonStep(guide)

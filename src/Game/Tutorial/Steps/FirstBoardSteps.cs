@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>A step played on the few cells of the first board that are free of jelly.</summary>
 public abstract class FirstBoardStep : TutorialStepBase

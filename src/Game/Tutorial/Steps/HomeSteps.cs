@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>A character at home speaks, page by page, with the screen's buttons out of the way.</summary>
 public sealed class SpeechStep : TutorialStepBase

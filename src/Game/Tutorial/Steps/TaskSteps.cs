@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>A step about a card of the task strip.</summary>
 /// <param name="isAbout">Picks the card; the first that fits.</param>

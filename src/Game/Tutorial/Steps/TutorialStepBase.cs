@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>One step of the tutorial. It finds its targets afresh whenever asked, so it can open at any time, also after a restart.</summary>
 public abstract class TutorialStepBase

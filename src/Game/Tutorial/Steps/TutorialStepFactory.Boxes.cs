@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // The discovery boxes, and the lessons for what comes out of them.
 public static partial class TutorialStepFactory

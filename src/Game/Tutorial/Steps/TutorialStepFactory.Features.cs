@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 // The steps of which features build their sequences. All features share them, so they count only while they are next in one.
 public static partial class TutorialStepFactory

@@ -1,6 +1,6 @@
-using static RibbonRoom.Tutorial.TutorialIndex;
+using static RibbonRoom.TutorialIndex;
 
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>The script of the tutorial: which pattern each step follows, with which items and buttons.</summary>
 public static partial class TutorialStepFactory

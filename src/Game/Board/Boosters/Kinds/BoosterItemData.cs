@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The description of one booster. Its class decides which items it can be used on.</summary>
 public abstract class BoosterItemData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The dart: it pops a bubble and leaves the item.</summary>
 public sealed class BubbleBoosterData : BoosterItemData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The wand: it raises an item by one level.</summary>
 public sealed class LevelBoosterData : BoosterItemData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The charger: it ends the wait of a spawner or a chest.</summary>
 public sealed class SpawnerSkipBoosterData : BoosterItemData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Board;
+namespace RibbonRoom;
 
 /// <summary>The scissors: they cut an item into items of the level below.</summary>
 public sealed class SplitBoosterData : BoosterItemData

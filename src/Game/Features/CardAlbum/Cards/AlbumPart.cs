@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Gives a picture or figure of a view what the player's album has in its place.</summary>
 public sealed class AlbumPart : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A page of the album as its table of contents shows it.</summary>
 public sealed class CardCollectionAlbumCategoryIcon : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A card. One that the player lacks keeps its secret, but not its name.</summary>
 public sealed class CardCollectionCardIcon : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A page of nine cards, with what it pays when it is full.</summary>
 public sealed class CardCollectionCategoryPage : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What is in a pack of cards.</summary>
 /// <param name="StarCount">The stars that one of them is certain to have.</param>

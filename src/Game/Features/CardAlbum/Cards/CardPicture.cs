@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Composes a picture before a scene, from what the game has drawn for its items and customers.</summary>
 /// <remarks>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Where a card out of a pack comes to lie.</summary>
 /// <param name="Row">Counted from the top.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A full page is celebrated under its own picture.</summary>
 public sealed record CardPageLook : RewardsLook

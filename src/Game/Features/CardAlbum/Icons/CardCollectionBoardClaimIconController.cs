@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The book comes up over the Home button, catches the cards that the player has just got, and closes.</summary>
 public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon

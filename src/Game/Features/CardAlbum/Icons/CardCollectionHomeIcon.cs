@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The way to the album at home, with a badge for as long as it holds cards that nobody has looked at.</summary>
 public sealed class CardCollectionHomeIcon : BaseHomeIcon

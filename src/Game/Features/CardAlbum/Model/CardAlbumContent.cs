@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What an album looks like. Its numbers are remote; this lies in <c>content/albums</c>, or comes in a pack.</summary>
 public sealed class CardAlbumContent

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The albums of cards that the player has met.</summary>
 public class CardCollectionEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A card as it is drawn and shown.</summary>
 /// <param name="IsTaken">The player had it already.</param>

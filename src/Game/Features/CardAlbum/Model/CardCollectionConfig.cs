@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The card albums, and the items that stand in for card packs while none runs.</summary>
 public class CardCollectionConfig

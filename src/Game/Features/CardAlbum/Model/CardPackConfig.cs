@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The packs and jokers of an album, and the price of drawing again.</summary>
 public class CardPackConfig

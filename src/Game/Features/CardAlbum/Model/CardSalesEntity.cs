@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The stock of the card sale, by the end of each of its periods.</summary>
 public class CardSalesEntity

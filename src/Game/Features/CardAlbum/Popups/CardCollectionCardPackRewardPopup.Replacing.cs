@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A few times the player can have all cards drawn anew.
 public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<CardCollectionEvent.CardPackRewardReplaceReset>

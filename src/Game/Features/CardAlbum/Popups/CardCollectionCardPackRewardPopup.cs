@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A pack is torn open, throws its cards, and hands them over to the book.</summary>
 public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Explains the album on three pages.</summary>
 public sealed class CardCollectionInfoPopup : CardCollectionPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The chosen card is shown large, confirmed, and turned over.
 public sealed partial class CardCollectionJokerRewardPopup

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A joker becomes the card that the player picks from the whole album.</summary>
 public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The pages of cards. Only the one in view and its neighbours hold their cards.
 public sealed partial class CardCollectionMainPopup

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The book: a table of contents, and behind each picture a page of cards.</summary>
 public sealed partial class CardCollectionMainPopup

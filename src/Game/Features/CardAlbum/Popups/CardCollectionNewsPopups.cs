@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Tells something about the album, and shows what the full book pays.</summary>
 public abstract class CardCollectionNewsPopup : CardCollectionPopup

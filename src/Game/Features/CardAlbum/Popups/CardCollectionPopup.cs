@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What all popups of an album have in common. They go when it ends, unless they say otherwise.</summary>
 public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollectionEvent.FinishCollectionOnUpdateTick>

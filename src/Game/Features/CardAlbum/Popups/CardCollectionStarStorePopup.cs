@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Where doubles go: their stars buy chests.</summary>
 public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventReceiver<CardCollectionEvent.StarCountChanged>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Gives the configured album the seasons of the calendar.</summary>
 public static class CardAlbumSeasons

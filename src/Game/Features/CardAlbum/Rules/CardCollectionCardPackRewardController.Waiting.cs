@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What is remembered of packs and jokers follows them through the pile of won items.
 public sealed partial class CardCollectionCardPackRewardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
 public sealed partial class CardCollectionCardPackRewardController(BoardEntity player, CardCollectionHandler handler)

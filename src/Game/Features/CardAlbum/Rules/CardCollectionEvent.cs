@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 namespace RibbonRoom;
 
 /// <summary>What happens in an album of cards.</summary>

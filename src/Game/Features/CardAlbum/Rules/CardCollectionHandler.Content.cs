@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // An album is not due before its pictures have come. They are fetched ahead, and a book that the player writes in is waited for.
 public sealed partial class CardCollectionHandler

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // An album that is over says goodbye with its book, whose star shop stays open until she closes it.
 public sealed partial class CardCollectionHandler : ITurnHandler

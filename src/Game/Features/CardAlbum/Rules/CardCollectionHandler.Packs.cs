@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Packs and jokers are opened where they lie, above the main board.
 public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandler

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The album's icons, reminders, and what it has to say by itself at home.
 public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler

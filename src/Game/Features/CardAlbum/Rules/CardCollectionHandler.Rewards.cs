@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
 public sealed partial class CardCollectionHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
 public sealed partial class CardCollectionHandlerManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
 public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, ICardCollectionHandler, IMainSceneStartedHandler

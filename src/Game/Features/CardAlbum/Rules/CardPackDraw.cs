@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Draws the cards of a pack: first how many stars each has, then whether it is new, then which one it is.</summary>
 public sealed class CardPackDraw(CardAlbumConfig album, CardCollectionAlbumEntity record)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One thing on the shelf of card packs, and its saved stock.</summary>
 public sealed class CardSaleSlot(CardSalesItemConfig config, CardSalesSlotEntity entity) : StockedSlot(config, entity)

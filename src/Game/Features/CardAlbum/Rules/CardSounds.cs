@@ -1,6 +1,6 @@
-using static RibbonRoom.Sound.SoundController;
+using static RibbonRoom.SoundController;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The sounds of cards and pages.</summary>
 internal static class CardSounds

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The shop's shelf of card packs.</summary>
 public sealed class ShopCardSalesController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
 public sealed class DailyChallengeBoardIcon

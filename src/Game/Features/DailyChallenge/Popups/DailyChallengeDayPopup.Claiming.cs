@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.DailyChallengeTaskState;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A claim is paid at the press. Then its show, the row's bounce, the hopping points, the week's prizes, and the golden tasks.
 public sealed partial class DailyChallengeDayPopup

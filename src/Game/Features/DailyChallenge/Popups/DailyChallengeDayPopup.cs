@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.DailyChallengeTaskState;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
 public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvent.ShowDailyChallengeDayTaskID>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How the challenge's popups show a reward.</summary>
 public static class DailyChallengeRewardPictures

@@ -1,6 +1,6 @@
-using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.DailyChallengeTaskState;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A row of the day's list: one task, or the lock that stands for all golden ones.</summary>
 public sealed class DailyChallengeTaskItem : Component

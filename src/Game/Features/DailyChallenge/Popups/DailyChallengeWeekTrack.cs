@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The week's prizes along a bar, into which the points of each claimed task hop.</summary>
 public sealed class DailyChallengeWeekTrack : Component

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A lamp grants one of its wishes, and is gone.</summary>
 public sealed class PickChestConceptRewardPickPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What a party brings besides its tasks: its look, its own items and its name in reports.</summary>
 public sealed class DailyChallengeConcept

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The daily challenge: its weeks of day plans and its weekly tracks.</summary>
 public class DailyChallengeConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // A party takes its things along, and brings them back if only a wrong clock has ended it.
 public partial class DailyChallengeDayEntity

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
 public class DailyChallengeEntity

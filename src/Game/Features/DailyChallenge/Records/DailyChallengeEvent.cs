@@ -1,5 +1,3 @@
-using RibbonRoom.DailyChallenge;
-
 namespace RibbonRoom;
 
 /// <summary>What happens at a party, for the icons and boards that follow it.</summary>

@@ -1,13 +1,13 @@
-namespace RibbonRoom.DailyChallenge;
+namespace RibbonRoom;
 
 /// <summary>The reward of a task, a day or a weekly step.</summary>
 public class DailyChallengeRewardData : IReward
 {
     public int Id;
     public int NeededPoint;
-    public List<ItemReward> Items = [];
-    public List<CollectableReward> Collectables = [];
-    public List<BoosterReward> Boosters = [];
+    public List<ChallengeItemReward> Items = [];
+    public List<ChallengeCollectableReward> Collectables = [];
+    public List<ChallengeBoosterReward> Boosters = [];
     public List<RangeBasedChestReward> RangeBasedItems = [];
     public List<RewardBoxReward> RewardBoxItems = [];
 
@@ -19,7 +19,7 @@ public class DailyChallengeRewardData : IReward
 }
 
 /// <summary>Board items from the challenge.</summary>
-public class ItemReward : IReward
+public class ChallengeItemReward : IReward
 {
     public int SetId;
     public int Level;
@@ -30,7 +30,7 @@ public class ItemReward : IReward
 }
 
 /// <summary>Boosters from the challenge.</summary>
-public class BoosterReward : IReward
+public class ChallengeBoosterReward : IReward
 {
     public int Id;
     public int Sorting;
@@ -40,7 +40,7 @@ public class BoosterReward : IReward
 }
 
 /// <summary>Currency from the challenge.</summary>
-public class CollectableReward : IReward
+public class ChallengeCollectableReward : IReward
 {
     public int Id;
     public int Sorting;
@@ -53,9 +53,9 @@ public class CollectableReward : IReward
 public class RangeBasedChestReward : IReward
 {
     public int ID;
-    public List<ItemReward> Items = [];
-    public List<CollectableReward> Collectables = [];
-    public List<BoosterReward> Boosters = [];
+    public List<ChallengeItemReward> Items = [];
+    public List<ChallengeCollectableReward> Collectables = [];
+    public List<ChallengeBoosterReward> Boosters = [];
     public List<QuantityWeight> QuantityWeightList = [];
 
     public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);

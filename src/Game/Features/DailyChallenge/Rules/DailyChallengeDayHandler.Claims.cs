@@ -1,7 +1,6 @@
-using RibbonRoom.DailyChallenge;
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What a claimed task has brought.</summary>
 /// <param name="Payment">Its reward.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The party's own items are known only on its day.
 public sealed partial class DailyChallengeDayHandler : IBoardItemHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The party's icon above the board, its lesson, and its one visit at home.
 public sealed partial class DailyChallengeDayHandler

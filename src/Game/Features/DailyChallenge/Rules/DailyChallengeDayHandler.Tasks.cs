@@ -1,6 +1,6 @@
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Ordinary play on the main board fills the tasks. The progress is written with the next save.
 public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler

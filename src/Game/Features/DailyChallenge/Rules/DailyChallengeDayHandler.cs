@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One day's party.</summary>
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
 public sealed partial class DailyChallengeHandlerManager

@@ -1,6 +1,4 @@
-using RibbonRoom.DailyChallenge;
-
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
 public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEventProcessHandler, IItemRewardConvertHandler

@@ -1,7 +1,6 @@
-using RibbonRoom.DailyChallenge;
 using static RibbonRoom.ReportEvent;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A prize of the week that was reached and paid.</summary>
 /// <param name="Step">Its place on the track, counted from 1.</param>

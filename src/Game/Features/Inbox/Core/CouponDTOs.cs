@@ -1,4 +1,4 @@
-namespace RibbonRoom.Coupons;
+namespace RibbonRoom;
 
 /// <summary>The player's coupons, as the backend sends them.</summary>
 public sealed class CouponGetResponseDTO

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Coupons;
+namespace RibbonRoom;
 
 /// <summary>The road to the backend's coupons. Each answers nothing when the request has failed.</summary>
 public interface ICouponRestClient

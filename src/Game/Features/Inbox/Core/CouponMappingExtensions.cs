@@ -1,4 +1,4 @@
-namespace RibbonRoom.Coupons;
+namespace RibbonRoom;
 
 /// <summary>Between what travels and what the game works with.</summary>
 public static class CouponMappingExtensions
@@ -12,14 +12,14 @@ public static class CouponMappingExtensions
             CouponId = dto.coupon_id,
             DescriptionId = dto.description_id,
             CustomDescription = dto.custom_description is { } words ? new() { Header = words.header, Text = words.text } : null,
-            Boosters = Each(dto.boosters, part => new Booster { Id = part.id, Quantity = part.quantity }),
-            Items = Each(dto.items, part => new Item
+            Boosters = Each(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
+            Items = Each(dto.items, part => new CouponItemReward
             {
                 SetId = part.set_id,
                 Level = part.level,
                 Quantity = part.quantity,
             }),
-            Currencies = Each(dto.currencies, part => new Currency { Id = part.id, Quantity = part.quantity }),
+            Currencies = Each(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
             TutorialSteps = Each(dto.tutorial_steps, part => new TutorialStep { Index = part.index }),
             CreatedAt = dto.created_at,
             UpdatedAt = dto.updated_at,

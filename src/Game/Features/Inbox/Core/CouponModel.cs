@@ -1,4 +1,4 @@
-namespace RibbonRoom.Coupons;
+namespace RibbonRoom;
 
 /// <summary>A gift for one player: things to claim, lessons to skip, or both. It is also saved while its claim is under way.</summary>
 public sealed class CouponModel : IReward
@@ -6,9 +6,9 @@ public sealed class CouponModel : IReward
     public string CouponId { get; set; } = "";
     public int DescriptionId { get; set; }
     public CustomDescription? CustomDescription { get; set; }
-    public List<Booster> Boosters { get; set; } = [];
-    public List<Item> Items { get; set; } = [];
-    public List<Currency> Currencies { get; set; } = [];
+    public List<CouponBoosterReward> Boosters { get; set; } = [];
+    public List<CouponItemReward> Items { get; set; } = [];
+    public List<CouponCurrencyReward> Currencies { get; set; } = [];
     public List<TutorialStep> TutorialSteps { get; set; } = [];
     public long CreatedAt { get; set; }
     public long UpdatedAt { get; set; }
@@ -43,7 +43,7 @@ public sealed class CustomDescription
     public override string ToString() => $"CustomDescription {{ Header: {Header}, Text: {Text} }}";
 }
 
-public sealed class Booster
+public sealed class CouponBoosterReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; }
@@ -51,7 +51,7 @@ public sealed class Booster
     public override string ToString() => $"Booster {{ Id: {Id}, Quantity: {Quantity} }}";
 }
 
-public sealed class Item
+public sealed class CouponItemReward
 {
     public int SetId { get; set; }
     public int Level { get; set; }
@@ -61,7 +61,7 @@ public sealed class Item
 }
 
 /// <summary>Its id is that of a <c>CollectableType</c>.</summary>
-public sealed class Currency
+public sealed class CouponCurrencyReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; }

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
 public partial class BaseMiniBoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // How items come onto the board, and off it.
 public partial class BaseMiniBoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What the items ask for.
 public partial class BaseMiniBoardController

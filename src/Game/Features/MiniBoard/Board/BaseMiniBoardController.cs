@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One cell of a small board.</summary>
 public sealed class MiniBoardCellController : CellControllerBase

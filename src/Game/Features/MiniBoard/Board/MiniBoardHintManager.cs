@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The pairs that lean together on a small board.</summary>
 public sealed class MiniBoardMergeHintController : MergeHintControllerBase

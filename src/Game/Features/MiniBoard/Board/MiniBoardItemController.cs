@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What is known about an item only while it lies on a small board.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase

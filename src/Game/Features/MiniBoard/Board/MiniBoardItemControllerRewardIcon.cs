@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The picture of what a present holds, on its lid.</summary>
 public sealed class MiniBoardItemControllerRewardIcon : ItemControllerModuleBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One place of the room in view: what stands there, and where that is saved.</summary>
 public sealed class MiniBoardPosition(MiniBoardPositionEntity saved, MiniBoardCellController cell)

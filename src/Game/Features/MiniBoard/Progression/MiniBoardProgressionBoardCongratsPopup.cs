@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The last piece of all stands in the house. The player may stay as long as she likes.</summary>
 public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup

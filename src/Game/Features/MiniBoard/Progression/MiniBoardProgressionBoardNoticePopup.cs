@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Between two rooms: the piece that opened the door, and what else comes along. The door waits for the player to go on.</summary>
 public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup

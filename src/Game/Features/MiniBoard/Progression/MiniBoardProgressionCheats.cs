@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Short cuts through the doll's house.</summary>
 internal static class MiniBoardProgressionCheats

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // From one room to the next. The record is there already; what follows only tells of it.
 public sealed partial class MiniBoardProgressionController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A room of the doll's house. It watches for finer furniture, and leads on when the one that is wanted was made.</summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 public class MiniBoardProgressionFeature()
     : RecurringEventFeature<MiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")

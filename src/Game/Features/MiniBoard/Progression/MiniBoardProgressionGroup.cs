@@ -1,5 +1,3 @@
-using RibbonRoom.RecurringEvents;
-
 // The doll's house: what waits in its bubble, what lies in its room, and which room that is.
 public sealed partial class DebugOptions
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Where the furniture comes from.
 public sealed partial class MiniBoardProgressionHandler

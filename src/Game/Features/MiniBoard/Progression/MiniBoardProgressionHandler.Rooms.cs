@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What became of a room whose piece was made.</summary>
 /// <param name="IsLast">There is no further room; this one can be played on.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// A doll's house, room by room: the finest piece of furniture that a room wants opens the door to the next. The last room can be played on.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Explains the doll's house, with only those ways in which furniture really comes.</summary>
 public sealed class MiniBoardProgressionInfoPopupController : RecurringEventInfoPopup

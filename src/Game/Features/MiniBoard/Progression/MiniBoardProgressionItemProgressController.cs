@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// The shelf above the room: a place for every piece of furniture, up to the one that the room wants, over which its key hangs, and one beyond.

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
 public sealed class MiniBoardProgressionMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The saved room of an event on a small board.</summary>
 public class MiniBoardAreaEntity

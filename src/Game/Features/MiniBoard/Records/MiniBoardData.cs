@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The things that can lie on an event's small board: its own sets, and the main board's currencies.</summary>
 public class MiniBoardData : IBoardData

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What waits for a free cell belongs to an item. Merged again, the new item takes it over.
 public abstract partial class MiniBoardEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What is saved of a small board: the room in play, and all that waits to be put into it.</summary>
 public abstract partial class MiniBoardEntity

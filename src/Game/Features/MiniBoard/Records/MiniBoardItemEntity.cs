@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The saved state of an item on an event's small board.</summary>
 public class MiniBoardItemEntity : ItemEntityBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The event played on a small second board.</summary>
 public class MiniBoardProgressionConfigItem : RecurringEventWithExtras

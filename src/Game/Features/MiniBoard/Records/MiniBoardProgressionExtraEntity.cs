@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What is saved of the doll's house beside its board: how far the player has come.</summary>
 public class MiniBoardProgressionExtraEntity : MiniBoardEntity

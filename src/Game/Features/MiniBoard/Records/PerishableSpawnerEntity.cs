@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>A perishable spawner's rules as saved with an event, so that they last as long as the event does.</summary>
 public class PerishableSpawnerEntity

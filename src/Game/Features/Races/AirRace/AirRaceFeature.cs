@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents.RaceEvent;
-
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 public class AirRaceFeature() : RaceFeature<AirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>Five planes climb the sky, each in its own lane. The trophies hang before the three that lead.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup

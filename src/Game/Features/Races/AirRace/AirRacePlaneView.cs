@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A plane with its pilot, her name and her points.</summary>
 public sealed class AirRacePlaneView : Component

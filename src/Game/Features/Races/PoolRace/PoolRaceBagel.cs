@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A bagel that floats in the pool, with room for everybody.</summary>
 public sealed class PoolRaceBagel : Component

@@ -1,6 +1,4 @@
-using RibbonRoom.RecurringEvents.RaceEvent;
-
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 public class PoolRaceFeature() : RaceFeature<PoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
 {

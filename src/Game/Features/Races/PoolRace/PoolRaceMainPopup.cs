@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>Ten bagels float in a pool, and beyond them stand the chests.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents.RaceEvent;
+namespace RibbonRoom;
 
 /// <summary>A racer in the pool: its face, its rank and its points.</summary>
 public sealed class PoolRacePinController : Component

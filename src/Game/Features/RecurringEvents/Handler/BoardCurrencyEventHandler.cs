@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>An event whose points lie on the board as things of its own: merging makes them worth more, and a double tap cashes them in.</summary>
 public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)

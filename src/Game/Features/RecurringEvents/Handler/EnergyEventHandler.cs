@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// An event that lives on the energy which the player spends anyway: taps on spawners bring a currency of its own, its popup spends it, and

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // The course of a turn: its content arrives, the player starts it, it ends, and its farewell closes it for good.
 public abstract partial class RecurringEventHandlerBase

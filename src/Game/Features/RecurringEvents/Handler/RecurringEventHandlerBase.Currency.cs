@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // An event's currency: items of its own on the board, and points on tasks that bring them.
 public abstract partial class RecurringEventHandlerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // The event teaches itself before its first turn begins.
 public abstract partial class RecurringEventHandlerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Which of the event's popups is due, and which view it has.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Points fill the current step. A claim pays it, and what is left over counts for the next.
 public abstract partial class RecurringEventHandlerBase

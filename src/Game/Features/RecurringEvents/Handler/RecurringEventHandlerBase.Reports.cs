@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What analytics hears of the event, and the reminders while the game is closed.
 public abstract partial class RecurringEventHandlerBase : INotificationHandler, IReportHandler

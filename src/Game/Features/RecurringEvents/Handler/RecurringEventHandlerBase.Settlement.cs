@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What a turn that is over still owes is claimed for the player, and its goodbye tells of it at home.
 public abstract partial class RecurringEventHandlerBase : ITurnHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Which state the event is in, and which turn the saved record belongs to.
 public abstract partial class RecurringEventHandlerBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>How a turn of an event ended.</summary>
 public enum FeatureEndType

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A place on an event's way: the step, from 1, and the points into it.</summary>
 public readonly record struct TravelPlace(int Step, int Points) : IComparable<TravelPlace>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The icon of an event that counts coins.</summary>
 public abstract class CoinEventIcon : PopupPaidIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationStatusChange>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// Carries a cashed-in item to its event's icon: it bursts into pieces, and these fly over one after another. An event styles the flight in a

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The strip icon of an event with a currency of its own: its badge counts what there is to spend.</summary>
 public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<RecurringEvent.EventCurrencyChanged>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Currency that the board has just brought: it grows over the strip with its amount, and flies into the event's icon.</summary>
 public sealed class RecurringEventCurrencyGain : Component

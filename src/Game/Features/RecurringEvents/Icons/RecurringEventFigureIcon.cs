@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>An icon that is a figure: it shakes when it is hit, goes up as its step is claimed, and the next one comes down.</summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChangeAnimation

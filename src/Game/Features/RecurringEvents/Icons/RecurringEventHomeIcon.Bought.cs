@@ -1,6 +1,4 @@
-using RibbonRoom.ItemGuide;
-
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What an offer has sold leaps into the icon as soon as nothing hides it, and only then is counted on the badge.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.GoodsBought>

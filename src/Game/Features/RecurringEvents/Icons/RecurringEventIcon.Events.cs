@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What the icon hears: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
 public partial class RecurringEventIcon

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>
 /// An event's icon on the strip: how far the current step has come, and the time that is left. When the step can be claimed, a tap

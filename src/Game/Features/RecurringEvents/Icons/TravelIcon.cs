@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The icon of an event whose popup pays as it opens: a claim only leads there.</summary>
 public abstract class TravelIcon : PopupPaidIcon

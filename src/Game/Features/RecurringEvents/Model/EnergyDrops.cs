@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Energy that drops something now and then: at the exact counts of a table it may, and then the count begins anew.</summary>
 public static class EnergyDrops

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>All that describes one event: its numbers, and the content that it is made of.</summary>
 public abstract class RecurringEventConfigBase(RecurringEventConfigItem remoteConfig)

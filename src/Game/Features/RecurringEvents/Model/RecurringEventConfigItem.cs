@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>What all recurring events have in common; the id -1 stands for no event.</summary>
 public class RecurringEventConfigItem
@@ -16,7 +16,7 @@ public class RecurringEventConfigItem
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];
-    public List<RecurringEvents.RecurringRewardData> Rewards = [];
+    public List<RecurringRewardData> Rewards = [];
     public int InitialEventCurrency;
 
     [JsonProperty("AddressableLabel")]

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Reads what events are made of. It ships with the game, in content/events.</summary>
 public static class RecurringEventContent

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What an event is made of: pictures by name, and the views of its faces. An event's own class adds what only it has.</summary>
 public class RecurringEventContentBase

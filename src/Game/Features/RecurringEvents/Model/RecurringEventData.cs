@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>An event's numbers: the remote record, with the steps that the player's turn began with.</summary>
 public class RecurringEventData(RecurringEventConfigItem remoteConfig)

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Which event goes first, on the strip and as they invite.</summary>
 public static class RecurringEventHelper

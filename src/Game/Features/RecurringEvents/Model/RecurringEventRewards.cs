@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>One step of an event's track.</summary>
 public class RecurringRewardData : IReward

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What all events share.</summary>
 public class SharedRecurringEventLocalConfig

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
 public abstract class EnergyEventMainPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>All that is said around an event that is played in a popup of its own: when it comes, its invitation, and the farewell.</summary>
 public class EnergyEventPopup : RecurringEventPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
 public class RecurringEventClaimRewardsPopup : BasePopup

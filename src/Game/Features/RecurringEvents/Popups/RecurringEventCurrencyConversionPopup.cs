@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>What an event's left-over currency was turned into.</summary>
 /// <param name="Currency">The picture of what was left over.</param>

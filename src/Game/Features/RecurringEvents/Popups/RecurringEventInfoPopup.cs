@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>Explains an event step by step. An event with other steps derives from it, or only names another view.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>

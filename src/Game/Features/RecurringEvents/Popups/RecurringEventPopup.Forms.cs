@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // What each form of the popup shows.
 public partial class RecurringEventPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>An event's popup in all its forms: locked, teaser, start, main or farewell. An event derives from it to fill a form its own way.</summary>
 public partial class RecurringEventPopup : RecurringEventPopupBase

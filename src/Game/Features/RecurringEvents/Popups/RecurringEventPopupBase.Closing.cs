@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 // Where each form leads.
 public abstract partial class RecurringEventPopupBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>A step's reward inside something that the player opens.</summary>
 /// <param name="Figure">What is opened, in this skin and with this burst.</param>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The popup of an event in which the player's points travel as it opens. When the turn is over it becomes the farewell.</summary>
 public abstract class TravelPopup : RecurringEventStage

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RecurringEvents;
+namespace RibbonRoom;
 
 /// <summary>The steps of an event, side by side: claimed ones are ticked off, the current one stands out and is in view.</summary>
 public class RecurringEventTrack : Component

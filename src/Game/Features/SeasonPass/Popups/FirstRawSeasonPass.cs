@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The titles over the two columns of presents.</summary>
 public sealed class FirstRawSeasonPass : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The last row: gems that pass holders fill up once all phases are done.</summary>
 public sealed class SeasonPassBank : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
 public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>

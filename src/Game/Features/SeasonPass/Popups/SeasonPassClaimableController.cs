@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>One present of a phase.</summary>
 public class SeasonPassClaimableController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What stands in the season's popup. Its button is the popup's main action.</summary>
 public abstract class SeasonPassContent : BaseSubscriber

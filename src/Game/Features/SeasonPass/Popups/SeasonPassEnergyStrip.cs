@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Tells a player who lacks energy how much comes with the pass.</summary>
 public sealed class SeasonPassEnergyStrip : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What has just been claimed, on its way up and out of sight.</summary>
 public sealed class SeasonPassFlyingRewards : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The end of a season: rewards, the last chance for players without a pass, the bank, and on to the next.
 public sealed partial class SeasonPassGenericPopup

@@ -1,7 +1,7 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Selling a pass. Where a purchase ends well, the thank-you popup takes this one's place.
 public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.LastChancePurchased>

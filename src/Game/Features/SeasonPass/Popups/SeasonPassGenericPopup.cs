@@ -1,6 +1,6 @@
 using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>What the popup beside the track can be about.</summary>
 public enum SeasonPassGenericContent

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The season in three pictures: earn points, unlock presents, get more with a pass.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup

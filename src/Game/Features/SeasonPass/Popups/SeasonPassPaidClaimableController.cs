@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A present for pass holders. Without a pass a lock hangs on it, and a tap leads to the offer.</summary>
 public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>A row of the track: the phase's number on the rail, and its presents on both sides.</summary>
 public sealed class SeasonPassPhaseItemUI : Component

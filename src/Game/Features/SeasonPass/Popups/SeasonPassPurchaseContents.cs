@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>An offer of passes, for as long as the season runs.</summary>
 public abstract class SeasonPassPurchaseContent : SeasonPassContent

@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Thanks the player for a pass, and leads her to the track, where the locks spring open.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
 public sealed class SeasonPassScrollableIconPresenter

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // At first the heroine explains the track: the present that waits, the bar, and the side of the pass.
 public sealed partial class SeasonPassUIController

@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The bar of the phase in progress, and the pass beside it.
 public sealed partial class SeasonPassUIController

@@ -1,6 +1,6 @@
-using static RibbonRoom.Sound.SoundController;
+using static RibbonRoom.SoundController;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
 public sealed partial class SeasonPassUIController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
 public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>The season pass on top of the shop.</summary>
 public sealed class ShopSeasonPassController : ShopBaseUIPartController

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The seasons of the season pass.</summary>
 public class SeasonPassConfig : RemoteRecord<SeasonPassConfig>

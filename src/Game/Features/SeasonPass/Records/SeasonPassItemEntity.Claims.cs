@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What the player may take, and what she has taken. The free phase is open from the first day on, and comes last in every list.
 public partial class SeasonPassItemEntity

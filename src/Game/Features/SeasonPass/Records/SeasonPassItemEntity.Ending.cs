@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Passes bought, and the payout when the season is over.
 public partial class SeasonPassItemEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // New numbers begin with the next step: those up to the one under way stay as the player came to know them.
 public partial class SeasonPassItemEntity

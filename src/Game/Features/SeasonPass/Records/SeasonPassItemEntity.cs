@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>How far the player came in one season. This part keeps the points.</summary>
 public partial class SeasonPassItemEntity : SeasonTurnEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>
 /// The track of a season. A phase number says where a total of points stands on it: 1 while the first phase is not yet full, and

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Turns the cycle of seasons into the seasons that matter now.</summary>
 public static class SeasonCalendar

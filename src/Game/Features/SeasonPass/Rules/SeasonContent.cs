@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>The look of a season, from <c>content/seasons</c>.</summary>
 public sealed class SeasonContent

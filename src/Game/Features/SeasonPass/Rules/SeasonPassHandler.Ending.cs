@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
 public sealed partial class SeasonPassHandler : ITurnHandler

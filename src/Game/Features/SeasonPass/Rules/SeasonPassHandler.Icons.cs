@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler

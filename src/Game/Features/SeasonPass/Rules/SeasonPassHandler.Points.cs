@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Finished tasks throw their points at the icon on the strip.
 public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEventReceiver<TaskEvent.SeasonPassPointAnimationComplete>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
 public sealed partial class SeasonPassHandler : INotificationHandler

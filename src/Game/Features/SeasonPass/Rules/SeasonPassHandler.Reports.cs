@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // What a season hands over at its end is reported like claims of the player, one by one.
 public sealed partial class SeasonPassHandler : IEventReceiver<ReportEvent.SeasonPassClaimFinish>

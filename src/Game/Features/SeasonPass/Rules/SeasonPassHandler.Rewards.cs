@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // Rewards are in the record as they are claimed; they fly to their places when the season's popups have closed.
 public sealed partial class SeasonPassHandler

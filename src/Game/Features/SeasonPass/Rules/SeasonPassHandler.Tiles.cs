@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 // The pass is offered in the shop and among the ways to get energy, and sold in the season's own popup only.
 public sealed partial class SeasonPassHandler : IShopTileHandler

@@ -1,6 +1,6 @@
-using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.TimedFeatures;
+namespace RibbonRoom;
 
 /// <summary>Opens the season from its icon at home.</summary>
 public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)

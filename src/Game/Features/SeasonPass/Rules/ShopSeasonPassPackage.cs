@@ -1,4 +1,4 @@
-namespace RibbonRoom.Shop;
+namespace RibbonRoom;
 
 /// <summary>A pass for the season in force, or for the next if that has one.</summary>
 public sealed class ShopSeasonPassPackage : ShopBasePackage

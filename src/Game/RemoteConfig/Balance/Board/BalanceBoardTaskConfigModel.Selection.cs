@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 // Choosing the items of an extra task: at most three, worth about a target number of coins.
 public partial class BalanceBoardTaskConfigModel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The designed list of board tasks, and the rules of the small extra tasks made up between them.</summary>
 public partial class BalanceBoardTaskConfigModel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>How often merges leave a copy in a bubble, and what popping it costs.</summary>
 public class BalanceBubbleConfigModel : RemoteRecord<BalanceBubbleConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The contents of every chest and box.</summary>
 public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>What the currency items are worth, and which of them merges and burst bubbles leave.</summary>
 public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>What a new player starts with.</summary>
 public class BalanceInitialBoardModel : RemoteRecord<BalanceInitialBoardModel>

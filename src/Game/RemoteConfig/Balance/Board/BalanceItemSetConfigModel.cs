@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Board-wide switches, and which item sets may appear in bubbles.</summary>
 public class BalanceItemSetConfigModel : RemoteRecord<BalanceItemSetConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The items that a progressive item asks for, one after another.</summary>
 public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>What spawners, the machines that wear out and their charge items hold and cost.</summary>
 public class BalanceSpawnerConfigModel : RemoteRecord<BalanceSpawnerConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Prices and powers of the boosters.</summary>
 public class BoosterConfigModel : RemoteRecord<BoosterConfigModel>

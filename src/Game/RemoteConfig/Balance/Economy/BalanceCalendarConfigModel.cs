@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The daily check-in rewards and their track of chests.</summary>
 public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The gem price of an energy refill, which rises with each refill of a day.</summary>
 public class BalanceEnergyRefillCostModel : RemoteRecord<BalanceEnergyRefillCostModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The level table, and the levels that bring a discovery box.</summary>
 public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The makeover tasks of all characters and what they pay.</summary>
 public class BalanceMetaTaskConfigModel

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>The daily caps of rewarded ads, by how many days the player has played.</summary>
 public class BalanceRewardedAdConfigModel : RemoteRecord<BalanceRewardedAdConfigModel>

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>Prices and contents of the store packages.</summary>
 public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>

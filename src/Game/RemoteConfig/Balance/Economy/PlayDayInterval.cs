@@ -1,4 +1,4 @@
-namespace RibbonRoom.RemoteConfig;
+namespace RibbonRoom;
 
 /// <summary>A row of a table that applies to a span of play days, both ends included.</summary>
 public class PlayDayInterval

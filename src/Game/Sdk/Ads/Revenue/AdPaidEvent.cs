@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>What one ad has earned, as the server for ad revenue wants it and as it waits on the disk. Names and order are the format.</summary>
 public sealed class AdPaidEvent

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>
 /// What ads have earned and nobody has been told yet, on the disk. Each step writes the new list before it clears the old one: a crash

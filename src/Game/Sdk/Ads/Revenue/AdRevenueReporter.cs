@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
-namespace RibbonRoom.Sdk;
+namespace RibbonRoom;
 
 /// <summary>Tells the server at the setting <c>AdRevenueAddress</c> what each ad has earned, in signed batches.</summary>
 public sealed class AdRevenueReporter : Component, IAppListener

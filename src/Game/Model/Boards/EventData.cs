@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The look of one board week outside its board. Schedule and energy are those of the current event's configuration.</summary>
 public class EventData

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>Holds the player's input back. It is free again when the last hold has ended.</summary>
 public static class ScreenInput

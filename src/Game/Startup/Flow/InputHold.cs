@@ -1,4 +1,4 @@
-namespace RibbonRoom.Screens;
+namespace RibbonRoom;
 
 /// <summary>One reason why the player has to wait. Made by <see cref="ScreenInput.Hold"/>; ending it twice does no harm.</summary>
 public sealed class InputHold : IDisposable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
 public partial class EventEntity

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 /// <summary>The saved board and progress of one turn of a board week.</summary>
 public partial class EventEntity

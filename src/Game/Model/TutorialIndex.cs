@@ -1,4 +1,4 @@
-namespace RibbonRoom.Tutorial;
+namespace RibbonRoom;
 
 /// <summary>The steps of the tutorial. Their numbers are stored in saves and must never change.</summary>
 public enum TutorialIndex

@@ -1,4 +1,4 @@
-namespace RibbonRoom.BoardWeeks;
+namespace RibbonRoom;
 
 // Coins, gems and the like are the player's own, wherever they lie as the board closes.
 public partial class EventEntity
