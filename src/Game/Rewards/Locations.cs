@@ -24,13 +24,6 @@ public class SplitBoosterLocation : BoosterLocation
     public int ItemIndex { get; set; }
 }
 
-// The screens.
-public abstract class MacroLocationBase : LocationBase;
-
-public class BoardLocation : MacroLocationBase;
-
-public class MetaLocation : MacroLocationBase;
-
 // What makes items on the board.
 public abstract class BoosterLocation : LocationBase;
 
@@ -50,23 +43,8 @@ public class TrashLocation : LocationBase;
 
 public class RewardsAreaLocation : LocationBase;
 
-// What pays rewards.
-public class ArchiveTaskLocation : LocationBase;
-
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;
 
-// The timed features.
-public class RecurringEventLocation : LocationBase
-{
-    public int FeatureID;
-
-    public LocationHandler SetFeatureID(int featureID)
-    {
-        FeatureID = featureID;
-        return LocationHandler;
-    }
-}
-
-public class RecurringEventSpawnerLocation : RecurringEventLocation;
+public class RecurringEventSpawnerLocation : LocationBase;

@@ -48,7 +48,7 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(DailySupplySlot slot)
     {
         if (slot.Reward.Kind == GameRewardType.Collectable)
-            Flights.AddToWaiting(slot.Reward);
+            Flights.Keep(slot.Reward);
         RewardsShowAreaPresenter.Open(Plain([slot.Reward]));
     }
 

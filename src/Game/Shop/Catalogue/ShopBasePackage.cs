@@ -134,13 +134,6 @@ public abstract partial class ShopBasePackage
             .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
     }
 
-    public bool IsBundleOrDailyBundlePackage() =>
-        this is ShopBundlePackage
-        || (
-            this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag }
-            && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 }
-        );
-
     protected T? EntryIn<T>(List<T> entries)
         where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
 
