@@ -166,7 +166,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>Where she stands in what ends.</summary>
         internal static string Places(PlayedGame game)
         {
-            var garden = Live.Features!.BoardWeekHandler.GetRunningEventEntity();
+            var garden = Live.Features!.BoardWeekHandler.CurrentTurn;
             string[] places =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",

@@ -160,7 +160,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         var eventCost =
             _eventEntity == null
                 ? null
-                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.GetCurrentBoardWeekConfigItem()?.EnergyRefillConfig;
+                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.Current?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
             eventCost ?? Live.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
