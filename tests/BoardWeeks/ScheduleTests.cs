@@ -166,6 +166,5 @@ public sealed class ScheduleTests : IDisposable
         };
     }
 
-    private void Start(params EventBoardConfigItem[] events) =>
-        _handler.Plan(calendar: null, new() { Events = [.. events] });
+    private void Start(params EventBoardConfigItem[] events) => _handler.Plan(calendar: null, new() { Events = [.. events] });
 }

@@ -213,7 +213,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             foreach (var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
             {
                 if (turn is IEventCurrencyHandler currency)
-                    currency.IncreaseEventCurrency(9, "test", updateBoardIcon: true);
+                    currency.IncreaseEventCurrency(9, "test");
                 else
                     turn.ChangeProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
             }

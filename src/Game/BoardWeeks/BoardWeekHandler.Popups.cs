@@ -22,8 +22,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
             Lessons.Skip(lesson);
     }
 
-    public string? GetIconView(IconPlace place) =>
-        place == IconPlace.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
     /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
     public PopupRequest? GetPopup()

@@ -32,6 +32,5 @@ public sealed partial class BoardWeekHandler : INotificationHandler
 
     public bool IsUseUTC() => false;
 
-    private string Worded(string key) =>
-        Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(Running!.Index), key);
+    private string Worded(string key) => Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(Running!.Index), key);
 }
