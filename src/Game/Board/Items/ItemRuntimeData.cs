@@ -26,8 +26,6 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public bool IsTick => IsTaskTick || IsProgressiveTick.IsMarked;
 
-    public override IItemEntity GetItemEntity => ItemEntity;
-
     public bool PreventItemSell()
     {
         var held =
