@@ -165,7 +165,7 @@ internal static class ItemChecks
         return needed
             .Except(present)
             .Select(key => $"There is no text {key}")
-            .Concat(present.Except(needed).Select(key => $"The text {key} names nothing that shows it"));
+            .Concat(present.Except(needed).Select(key => $"The text {key} names no item or booster that shows it"));
     }
 
     private static bool IsDescribed(BoardItemSetData set) =>
