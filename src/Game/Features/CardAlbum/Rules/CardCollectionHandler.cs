@@ -230,6 +230,6 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
         );
-        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(IsActive));
+        EventBus<ShelfEvents.Opened>.Raise(new());
     }
 }
