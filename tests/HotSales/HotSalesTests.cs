@@ -75,7 +75,7 @@ public class HotSalesTests
         var refreshes = new Heard<ShelfEvents.Restocked>();
         game.MoveClock(3 * 6 * 3600);
         game.Step(0.5f);
-        Assert.Single(refreshes);
+        Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
         Assert.NotNull(Bench.Visible("GemRefreshButton"));
 
         // Whose clock was wrong for a while does not wait for days.
