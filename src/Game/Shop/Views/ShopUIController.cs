@@ -6,7 +6,6 @@ public sealed class ShopUIController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<ShelfEvents.Opened>,
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
-        IEventReceiver<MetaEvent.SeasonSoftFinish>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
@@ -97,8 +96,6 @@ public sealed class ShopUIController
     public void OnEvent(ShelfEvents.Opened e) => RefreshUI();
 
     public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
-
-    public void OnEvent(MetaEvent.SeasonSoftFinish e) => RefreshUI();
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 
