@@ -204,7 +204,7 @@ public class HotSalesTests
         var (slot, shown) = (ForGems, new Heard<ReportEvent.HotSalesShow>());
         var order = BoardTaskItem.GetDynamicBoardTaskItem([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.SendShown(order, game.Master.BoardEntity, eventEntity: null);
-        Assert.Equal([slot, slot], shown.Select(report => report.Slot));
+        Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
     }
 
     [Fact]
