@@ -82,6 +82,9 @@ public static partial class BoardEvent
 
     public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
 
+    /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
+    public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
+
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 
     public record struct BoardItemRemoved(ItemController Item, bool IsStored, bool IsItemSell) : IEvent;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>
+public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>
 {
     public void OnEvent(BoardEvent.CollectCollectable e)
     {
@@ -35,8 +35,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 
-    public void FlyRefill(int energy, Vector2 from) =>
-        SpawnAnimatedCollectable(FirstOfSet(BoardData.EnergySetID), from, BoardData.TaskRewardCount, energy);
+    public void OnEvent(BoardEvent.EnergyRefillSuccess e)
+    {
+        if (!e.IsMeta)
+            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+    }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
     public void CollectEventCurrency(ItemController item)
