@@ -32,7 +32,7 @@ public sealed class PartyTests : ScreenTest
         Begin();
         Game.Put($"{Basket}_1", 3, 4);
         Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(Basket, 2), "extra"));
-        User.ChangeActiveRewards(Basket, 1, "test");
+        User.Win(Basket, 1, "test");
         Game.Board.Save();
         if (where.StartsWith("at home"))
         {

@@ -115,7 +115,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var dream = Begin("5:1");
         dream.ChangeProgress(1);
         dream.Fly();
-        User.ChangeActiveRewardsFeature(4501, 2, dream.ID, 1, "test");
+        User.Win(4501, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = 4501, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
         Assert.Equal(EventState.Finished, dream.GetEventStateForPopupInitialize());

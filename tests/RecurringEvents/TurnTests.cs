@@ -105,7 +105,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         var handler = Started();
         handler.ChangeProgress(20);
-        User.ChangeActiveRewardsFeature(StandInHandler.Chain, 1, StandInHandler.EventID, 1, "test");
+        User.Win(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP"));
         Player.Positions[0].Item = ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP");
 

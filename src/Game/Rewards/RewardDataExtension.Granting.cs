@@ -9,7 +9,7 @@ public static partial class RewardDataExtension
         if (FeatureClaiming(extra.SetID) is { } feature)
             feature.AddPurchaseRewardItemToEntity(extra.SetID, extra.LevelID, trigger);
         else
-            Live.Player!.User.ChangeActiveRewards(extra.SetID, extra.LevelID, trigger, ignoreArchiveLogic: false);
+            Live.Player!.User.Win(extra.SetID, extra.LevelID, trigger);
     }
 
     public static void ReceiveReward(this List<BundleItemExtra>? extras, string trigger)

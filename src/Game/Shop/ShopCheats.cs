@@ -30,7 +30,7 @@ internal static class ShopCheats
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in HotSales.Slots)
-            Live.Player!.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
+            Live.Player!.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
         EventBusRaiser.RewardAreaUIUpdate();
         EventBusRaiser.SaveBoard();
     }

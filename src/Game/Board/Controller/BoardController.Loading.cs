@@ -187,7 +187,7 @@ public partial class BoardController
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
         foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
-            User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
+            User.Win(illegal.SetID, illegal.Level, "spawner_inventory_fix");
 
         // Repaired before anybody is told, so that no screen meets an item that does not exist.
         CheckRewardAreaEntity();

@@ -98,7 +98,7 @@ public sealed partial class HotSalesHandler
     private void HandOver(HotSalesSlot slot, PurchaseLocation location)
     {
         slot.SlotEntity.RemainingCount--;
-        _player.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, slot.IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
+        _player.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, slot.IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
         var place = location == PurchaseLocation.ItemTree ? ReportLocation.ItemTree : ReportLocation.Shop;
         EventBus<ReportEvent.HotSalesGet>.Raise(new(slot, place));
         EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, place));

@@ -43,7 +43,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Lays so many items of level 1 among the won ones.</summary>
     protected void AddBoardItemCurrencyToActiveRewards(int setID, int points)
     {
-        User.ChangeActiveRewardsFeature(setID, 1, ID, points, GetMainRewardTrigger());
+        // Each is reported on its own.
+        for (int i = 0; i < points; i++)
+            User.Win(setID, 1, GetMainRewardTrigger(), featureID: ID);
         SaveBoard();
     }
 
