@@ -344,7 +344,7 @@ public sealed class DayTests : ModelBench
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
         Restart();
-        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetSpawnedItems()[0].Read());
+        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].Read());
         Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 

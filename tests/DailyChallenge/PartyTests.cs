@@ -245,7 +245,7 @@ public sealed class PartyTests : ScreenTest
         int energy = User.Energy;
         // The last wish is a chest of two things.
         ((BoardItemDailyChallengePickBox)Live.MainBoard.GetBoardItemData(3032, 1)!)
-            .GetSpawnedItems()[2]
+            .GetRewards()[2]
             .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
         Tap(Middle);
         Tap(Middle);

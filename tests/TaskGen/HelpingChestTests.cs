@@ -19,15 +19,15 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         StartAt(9);
         State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 5, 1)]));
         var chest = (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
-        var categories = chest.GetConfigAdaptor().GetCategories();
-        var range = new TaskSupportChestCategorySet
+        var categories = chest.Config.Categories;
+        var range = new BalanceTaskSupportCategorySet
         {
-            SetID = 12,
+            SetID = "12",
             MinLevel = 3,
             MaxLevel = 4,
         };
         categories.Clear();
-        categories.Add(new() { Probability = 1, Sets = { [12] = range } });
+        categories.Add(new() { Probability = 1, Sets = [range] });
         Assert.Equal([3, 4], Gifts());
         // One of four times it is of another kind.
         categories.Insert(
@@ -36,14 +36,14 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
             {
                 Probability = 0.25f,
                 Sets =
-                {
-                    [12] = new()
+                [
+                    new()
                     {
-                        SetID = 12,
+                        SetID = "12",
                         MinLevel = 2,
                         MaxLevel = 2,
                     },
-                },
+                ],
             }
         );
         categories[1].Probability = 0.75f;

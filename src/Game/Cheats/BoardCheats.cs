@@ -125,7 +125,7 @@ public static partial class BoardCheats
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))
-                entity.CurrentCapacity = MergeRules.CapacityOf(machine);
+                entity.CurrentCapacity = machine.Config.ChargedCapacity;
             item.SetBarFillAmount((int)entity.CurrentCapacity);
         }
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner)

@@ -67,16 +67,13 @@ public partial class BoardController
             Throw(spawner, Multiplied(given, paid), target, drawn.IsLocked);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
-            Perish(spawner, box.GetConfigAdaptor().GetPerishedSpawn());
+            Perish(spawner, box.Remains);
         Save();
     }
 
     private void SpawnFromChest(ItemController spawner, BoardItemChestSpawner chest, Coordinate target)
     {
-        var drawn = ChestSettings.Of(chest).NonProbabilistic
-            ? chest.GetNonProbabilisticItem((int)spawner.Entity.CurrentCapacity)
-            : chest.GetRandomItem();
-        if (drawn?.itemData is { } given)
+        if (chest.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
         {
             if (given.CanThrownIntoBoard())
                 Throw(spawner, given, target, drawn.IsLocked);

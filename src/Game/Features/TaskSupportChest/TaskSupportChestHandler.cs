@@ -26,7 +26,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     {
         _debugLog.Clear();
         var target = SelectPrimaryTarget();
-        var result = DrawItem(target, DrawCategory(boardItemData.GetConfigAdaptor().GetCategories()));
+        var result = DrawItem(target, DrawCategory(boardItemData.Config.Categories));
         _debugLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
             _debugLog.Add($"Capped result to primary target level: {result = target}");
@@ -72,7 +72,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         return bubble?.ReqGemToSkip ?? 0;
     }
 
-    private TaskSupportChestCategory? DrawCategory(List<TaskSupportChestCategory> categories)
+    private BalanceTaskSupportCategory? DrawCategory(List<BalanceTaskSupportCategory> categories)
     {
         float roll = Rng.Value,
             sum = 0;
@@ -82,16 +82,17 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     }
 
     /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
-    private ItemInfo DrawItem(ItemInfo target, TaskSupportChestCategory? category)
+    private ItemInfo DrawItem(ItemInfo target, BalanceTaskSupportCategory? category)
     {
+        int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);
         if (
-            category?.Sets.GetValueOrDefault(ItemChainManager.GetSetIDFromArchivedID(target.SetID)) is not { } range
+            category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range
             || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
         )
             return target;
         var levels = Enumerable
             .Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
-            .Where(level => album.IsNewItem(new(range.SetID, level)))
+            .Where(level => album.IsNewItem(new(setID, level)))
             .ToList();
         if (levels.Count == 0)
             return target;

@@ -58,6 +58,6 @@ public sealed class ItemTreeCell : Component
     {
         DiscoveredImage.Active = onLightGround;
         ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
-        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || (Item is BoardItemPerishableSpawner box && box.IsUseEnergySprite());
+        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || Item is BoardItemPerishableSpawner { Config.UsesEnergy: true };
     }
 }

@@ -61,7 +61,7 @@ public partial class TaskContentGenerator
         {
             BoardItemSpawnerData spawner => (
                 spawner,
-                spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
+                spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
             ),
             BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),

@@ -85,7 +85,7 @@ public sealed partial class MiniBoardProgressionHandler(
     private void LearnCrates(MiniBoardProgressionExtraEntity record) =>
         record.PerishableSpawnerEntityList.AddRange(
             extraConfig
-                .PerishableSpawnerList.ConvertAll(crate => crate.FromBalance())
+                .PerishableSpawnerList.ConvertAll(crate => new PerishableSpawnerEntity(crate))
                 .FindAll(crate => !record.PerishableSpawnerEntityList.Exists(known => known.SetID == crate.SetID))
         );
 }
