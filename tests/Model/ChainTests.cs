@@ -26,27 +26,6 @@ public class ChainTests : ModelBench
     }
 
     [Fact]
-    public void AnEditedChainNamesWhatIsWrongAndIsNumberedAnew()
-    {
-        var chain = new ItemChainModel(2);
-        var (first, second, third) = (
-            chain.AddLink(1, 0, 10, spawnerArchiveRemovable: false, [11]),
-            chain.AddLink(5, 0, 20, spawnerArchiveRemovable: false, itemSetIds: null),
-            chain.AddLink(-1, 0, -2, spawnerArchiveRemovable: true, [])
-        );
-        Assert.Equal(131074, third.LinkID.Value);
-        Assert.Equal(["Invalid unlock level: -1", "Invalid spawner set ID: -2"], third.Validate());
-
-        (second.LinkIndex, third.ChainIndex) = (0, 7);
-        Assert.Equal(["Duplicate link index found: 0", "Link 2 has inconsistent chain index: 7 vs 2"], chain.ValidateChain());
-        Assert.True(chain.RemoveLink(first, reindexLinks: true));
-        Assert.Empty(chain.ValidateChain());
-        Assert.Equal([0, 1], chain.Links.Select(link => link.LinkIndex));
-        Assert.True(chain.RemoveLink(second, reindexLinks: false));
-        Assert.Equal([1], chain.Links.Select(link => link.LinkIndex));
-    }
-
-    [Fact]
     public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
     {
         var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));

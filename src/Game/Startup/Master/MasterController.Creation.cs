@@ -23,7 +23,6 @@ public sealed partial class MasterController
     public LeaderboardController LeaderboardController => field ??= new();
     public MasterAnimationController MasterAnimationController { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
-    public FeatureConfigs FeatureConfigs { get; private set; } = null!;
     public NewRewardSprites NewRewardSprites { get; private set; } = null!;
 
     public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
@@ -69,7 +68,6 @@ public sealed partial class MasterController
     {
         GameConfig = GameConfig.Load();
         MainBoardData = BoardDataLoader.LoadMainBoard();
-        FeatureConfigs = BoardDataLoader.LoadFeatureConfigs();
         NewRewardSprites = NewRewardSprites.Load();
     }
 

@@ -85,7 +85,7 @@ public class AvailableItemSetCalculator
                 if (expanded.Add(setId))
                     Expand(top, barred, expanded, result);
             }
-            else if (_itemChainManager.FindActiveLinkDataBySetID(setId)?.SpawnerSet != null)
+            else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {
                 result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
             }

@@ -15,7 +15,7 @@ public partial class TaskContentGenerator
         ProgressiveSpawner,
     }
 
-    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkDataBySetID(itemSetId)?.SpawnerSet?.SetId ?? 0;
+    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkBySetID(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
         ClassifyAtPlayerLevel(GetSpawnerSetId(itemSetId), depth + 1);
