@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The board of a board week: how it starts, and its boxes, which open nowhere else.
-public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>
+public partial class BoardController
 {
     private const float UnboxDelaySeconds = 2;
 
@@ -10,8 +10,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         Features.BoardWeekHandler?.GetEventBoardConfigItem(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
-
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => OpenDueBoxes().Forget();
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
     public List<ItemController> BoxesBeside(Coordinate targetCoordinate) =>

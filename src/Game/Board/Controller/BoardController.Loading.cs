@@ -129,8 +129,7 @@ public partial class BoardController
             EventEntity.IsInitialized = true;
         else
             User.CheckBoosterLockStatuses(User.Level);
-        foreach (var item in Items)
-            item.ArrangeItemTickImage();
+        MarkWanted();
         ReleaseAutoSpawners();
         if (!IsEventBoard)
             Features.OnInitializeBoard();

@@ -2,23 +2,8 @@ namespace RibbonRoom;
 
 // Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
 public partial class ItemController
-    : IEventReceiver<CanvasEvent.OpenGameplayRequest>,
-        IEventReceiver<TaskEvent.SetLevelUpOnItems>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
-        IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>
+    : IEventReceiver<CanvasEvent.OpenGameplayRequest>
 {
-    public void OnEvent(TaskEvent.SetLevelUpOnItems e) => ItemRuntimeData.LevelUp = true;
-
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => ItemRuntimeData.LevelUp = false;
-
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => ArrangeItemTickImage();
-
-    public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => ArrangeItemTickImage();
-
-    public void OnEvent(EntityUpdateEvent.BoardItemStatusChange e) => ArrangeItemTickImage();
-
     public void OnEvent(CanvasEvent.OpenGameplayRequest e)
     {
         if (IsOnBoard)
