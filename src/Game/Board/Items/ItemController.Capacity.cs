@@ -201,7 +201,7 @@ public partial class ItemController
     private int SkipPriceFor(int fullPrice, int decrease)
     {
         var remaining = Entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond();
-        var share = Math.Clamp((float)remaining / Math.Max(1, Data.GetTimeRequiredToExitCharging()), 0, 1);
+        var share = Math.Clamp((float)remaining / Math.Max(1, ItemRuntimeData.FullWait), 0, 1);
         var worn = (int)(fullPrice - share * fullPrice);
         var steps = decrease == 0 ? 0 : worn / decrease;
         return Math.Max(fullPrice - decrease * steps, decrease);

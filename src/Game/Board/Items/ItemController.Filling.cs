@@ -29,6 +29,7 @@ public partial class ItemController
         var config = spawner.Config;
         var isNew = Entity.SpawnerState == SpawnerState.NON_INITIALIZED;
         Entity.SkippedState = config.SpawnerSkippedState;
+        ItemRuntimeData.FullWait = spawner.GetTimeRequiredToExitCharging();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
             Entity.NextRechargeAt = (isNew ? DateUtils.CurrentMillisecond() : Board.RechargesFrom) + spawner.GetUpdateStepMs();
         if (!isNew)
@@ -41,6 +42,7 @@ public partial class ItemController
 
     private void PrepareChest(BoardItemChestSpawner chest)
     {
+        ItemRuntimeData.FullWait = chest.GetTimeRequiredToExitCharging();
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;

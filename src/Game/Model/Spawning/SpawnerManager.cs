@@ -88,7 +88,7 @@ public class SpawnerManager : ConfigManagerBase
             Add(
                 machine.SetIdLevel,
                 machine,
-                machine.IsPlayable(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
+                machine.CanBePlayedOn(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
             );
     }
 

@@ -7,7 +7,7 @@ public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>
 
     public List<ChestConfig> ChestConfigs = [];
     public List<PickBoxConfig> PickBoxConfigs = [];
-    public List<BalancePerishableConfigModelItem> PerishableConfigs = [];
+    public List<PerishableConfig> PerishableConfigs = [];
     public List<ChestConfig> LevelBasedChestConfigs = [];
     public List<TaskSupportChestConfig>? TaskSupportChests;
 }

@@ -17,7 +17,7 @@ public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConf
     public int GetLoopStart() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>There are wishes, and all name items that exist.</summary>
-    public bool IsPlayable(BoardData board) =>
+    public bool CanBePlayedOn(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
         && goals.TrueForAll(goal => board.GetExactItemData(goal.SetID, goal.Level, skipWarning: true) != null);
 }
