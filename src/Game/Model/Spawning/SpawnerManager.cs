@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>What the balance says of each kind of item. The kinds ask here, and nobody keeps a copy.</summary>
-public class SpawnerManager : ConfigManagerBase
+public class SpawnerManager
 {
     private static SpawnerManager? _instance;
 
