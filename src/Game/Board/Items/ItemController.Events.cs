@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 // Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
-public partial class ItemController
-    : IEventReceiver<CanvasEvent.OpenGameplayRequest>
+public partial class ItemController : IEventReceiver<CanvasEvent.OpenGameplayRequest>
 {
     public void OnEvent(CanvasEvent.OpenGameplayRequest e)
     {

@@ -58,10 +58,7 @@ public partial class ItemChainManager
 
     /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
     public List<ItemLinkModel> GetFamily(ItemLinkModel link) =>
-        [
-            link,
-            .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>(),
-        ];
+        [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
     /// <summary>Whether an open order still takes what this link makes.</summary>
     private bool IsAskedFor(ItemLinkModel link)

@@ -31,8 +31,7 @@ public partial class ItemChainManager
     public int GetCurrentIDFromSetID(int setID) => IsItemArchived(setID) ? GetArchivedSetIDFromSetID(setID) : setID;
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
-    public int GetActiveIDFromSetID(int setID) =>
-        ActiveLinkOf(GetItemLinkWithItemSet(setID)?.ChainIndex)?.CounterpartOf(setID) ?? setID;
+    public int GetActiveIDFromSetID(int setID) => ActiveLinkOf(GetItemLinkWithItemSet(setID)?.ChainIndex)?.CounterpartOf(setID) ?? setID;
 
     /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
     public List<int> GetSetIDsOfAllLinks(int setID) =>

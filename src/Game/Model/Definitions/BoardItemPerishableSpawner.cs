@@ -28,7 +28,9 @@ public class BoardItemPerishableSpawner : BoardItemData
     {
         var config = Config;
         var table = Read(config.GetTableOfUse(left));
-        return Give(config is { NonProbabilistic: true, UseIndexedSpawn: false } ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table));
+        return Give(
+            config is { NonProbabilistic: true, UseIndexedSpawn: false } ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table)
+        );
     }
 }
 

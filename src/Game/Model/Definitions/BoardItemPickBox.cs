@@ -11,7 +11,9 @@ public class BoardItemPickBox : BoardItemData
     {
         List<SpawnedItem> options = [];
         foreach (var table in Config.GetTables(Live.PlayerLevel))
-            options.Add(GetRandom(Read(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID))));
+            options.Add(
+                GetRandom(Read(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID)))
+            );
         return options;
     }
 

@@ -21,7 +21,8 @@ public static class Generations
 
     /// <summary>What a spawner makes of the item that its table names: something of its own generation. What is in no chain gives what is played.</summary>
     public static ItemInfo AsGivenBy(this ItemInfo kind, int spawnerSetID) =>
-        Live.Chains.GetItemLinkWithItemSet(spawnerSetID) != null ? new(Live.Chains.LookupSetIDInParentLink(kind.SetID, spawnerSetID), kind.Level)
+        Live.Chains.GetItemLinkWithItemSet(spawnerSetID) != null
+            ? new(Live.Chains.LookupSetIDInParentLink(kind.SetID, spawnerSetID), kind.Level)
         : Live.IsEventScreen ? kind
         : kind.AsGiven();
 }

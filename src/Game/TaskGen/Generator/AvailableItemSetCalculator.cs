@@ -48,7 +48,9 @@ public class AvailableItemSetCalculator
     private IEnumerable<int> SetsFedTo(int setId) =>
         _boardData.GetBoardItemSetItems(setId) switch
         {
-            [BoardItemProgressive progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal => new ItemInfo(goal.SetID, goal.Level).AsGivenBy(progressive.SetID).SetID),
+            [BoardItemProgressive progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
+                new ItemInfo(goal.SetID, goal.Level).AsGivenBy(progressive.SetID).SetID
+            ),
             [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
         };

@@ -41,9 +41,7 @@ public partial class TaskContentGenerator
             : 1;
 
     private static float RechargePrice(BoardItemSpawnerData spawner, float energy) =>
-        spawner.Config is { BigCapacity: >= 1 } config
-            ? energy / (GetEMCM(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount
-            : 0;
+        spawner.Config is { BigCapacity: >= 1 } config ? energy / (GetEMCM(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount : 0;
 
     /// <summary>How many such spawners so much energy uses up.</summary>
     private static float SpawnersUsedUp(BoardItemPerishableSpawner spawner, float energy) =>

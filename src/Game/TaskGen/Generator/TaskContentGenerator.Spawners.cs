@@ -59,10 +59,7 @@ public partial class TaskContentGenerator
         }
         return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
         {
-            BoardItemSpawnerData spawner => (
-                spawner,
-                spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
-            ),
+            BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
             BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
