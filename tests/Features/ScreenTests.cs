@@ -127,7 +127,7 @@ public sealed class ScreenTests
                 HastyHandsTests.Sweep(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(
                     popup => popup.Initialize(handler),
-                    handler.GetRecurringEventInfoPopupController()
+                    handler.Content.InfoPopup
                 );
                 holes.AddRange(HolesOf(game, $"{name} info"));
                 HastyHandsTests.Sweep(game, "home");

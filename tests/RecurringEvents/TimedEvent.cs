@@ -95,7 +95,6 @@ internal sealed class TimedEvent : LastMinute
         if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
             return;
         Handler.IncrementStep(Handler.Rewards.Count - Handler.Step);
-        Handler.SetCurrentRewardData();
     }
 
     public override void BeginClaim()
@@ -138,11 +137,11 @@ internal sealed class TimedEvent : LastMinute
 
     protected override bool IsFarewell(string screen) => screen == $"feature_finished_{Payer}";
 
-    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.ModelData.GetReward(step)!.NeededPoint;
+    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.GetReward(step)!.NeededPoint;
 
     private IEnumerable<string> PrizesOf(int step) =>
         Enumerable
-            .Range(1, _id == FeatureIDs.Rush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
+            .Range(1, _id == FeatureIDs.Rush ? Handler.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
             .Select(small => $"{Payer}_{step}_{small}")
             .Prepend($"{Payer}_{step}");
 }

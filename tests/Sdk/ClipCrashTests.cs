@@ -51,7 +51,7 @@ public class ClipCrashTests : ScreenTest
     public void ASupply()
     {
         var supplies = () =>
-            Game.Master.MasterFeatureHandler.GetDailySuppliesHandler()!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
+            DailySuppliesHandler.Current!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop<ShopDailySupplyItem>(card => card.Slot == supplies()),
@@ -63,7 +63,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ASale()
     {
-        var sale = () => Game.Master.MasterFeatureHandler.GetHotSalesHandler()!.Slots.Find(slot => slot.IsRewarded())!;
+        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsRewarded())!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop<ShopHotSalesItemView>(card => card.Slot == sale()),

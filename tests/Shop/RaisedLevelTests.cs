@@ -16,7 +16,7 @@ public class RaisedLevelTests
         game.Reopen();
         Assert.Equal(
             (hasMet, hasMet),
-            (PrizeWheelHandler.Current!.GetOffer() != null, Live.Features!.GetHandler<DailySuppliesHandler>()?.IsUnlocked == true)
+            (PrizeWheelHandler.Current!.GetOffer() != null, DailySuppliesHandler.Current?.IsUnlocked == true)
         );
     }
 }

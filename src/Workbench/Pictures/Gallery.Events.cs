@@ -19,7 +19,7 @@ internal sealed partial class Gallery
                 Show($"Event{id}-Info", () =>
                     PopupManager.Open<RecurringEventInfoPopup>(
                         popup => popup.Initialize(Handler()),
-                        Handler().GetRecurringEventInfoPopupController()
+                        Handler().Content.InfoPopup
                     )
                 );
             Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup());

@@ -39,7 +39,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
-        var collection = Features.GetItemCollectionHandler();
+        var collection = ItemCollectionHandler.Current;
         if (isNew)
             collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());

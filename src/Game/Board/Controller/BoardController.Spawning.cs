@@ -80,7 +80,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
     {
-        var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
+        var drawn = TaskSupportChestHandler.Current!.Calculate(e.TaskSupportChest);
         if (BoardData.GetExactItemData(drawn) is { } data && data.CanThrownIntoBoard())
             Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), isLocked: false, e.TargetPosition));
         FinishChestSpawn(e.Spawner);

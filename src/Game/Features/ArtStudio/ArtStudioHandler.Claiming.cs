@@ -68,7 +68,6 @@ public partial class ArtStudioHandler
         (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
         // The record moves on before anything is paid: coins among the prizes are points again.
         (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        SetCurrentRewardData();
         GetClaimedRewards(first, next).ForEach(step => ReceiveMainReward(step));
     }
 

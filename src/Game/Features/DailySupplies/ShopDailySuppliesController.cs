@@ -20,7 +20,7 @@ public sealed class ShopDailySuppliesController
 
     public override void OnShopOpened()
     {
-        var album = Live.Features?.GetItemCollectionHandler();
+        var album = ItemCollectionHandler.Current;
         foreach (var slot in Handler.Slots)
         {
             if (slot.Item is { SetID: ItemSetIDs.DailyEnergyBox } box)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Every claimed step is one more reason to stay out late.</summary>
-public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfig<RecurringEventContentBase> config)
+public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
     public override bool CanRewardClaimableOnMeta() => false;

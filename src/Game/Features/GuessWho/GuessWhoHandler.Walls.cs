@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public readonly record struct GuessWhoPick(TileArea.Item? Found, Payment? Solved);
 
 // A hammer breaks a tile; the last thing behind a wall pays at once and brings the next wall.
-public sealed partial class GuessWhoHandler
+public partial class GuessWhoHandler
 {
     private TileArea? _tileArea;
 
@@ -61,7 +61,6 @@ public sealed partial class GuessWhoHandler
         IncrementStep(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
-        SetCurrentRewardData();
         return payment;
     }
 

@@ -3,9 +3,9 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
-public sealed partial class GuessWhoHandler(
+public partial class GuessWhoHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<GuessWhoContent> config,
+    RecurringEventConfigItem config,
     GuessWhoExtraConfigItem extraConfig
 ) : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
@@ -21,18 +21,6 @@ public sealed partial class GuessWhoHandler(
     {
         var found = TileArea.GetCountFoundItems();
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, TileArea.Items.Count - found, Step);
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.GuessWhoExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.GuessWhoExtraEntity = new();
     }
 
     protected override void CountEnergy(EnergyConsumeResult spent)

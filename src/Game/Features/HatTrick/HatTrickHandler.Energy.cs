@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Spent energy fills a bar, and a full bar pays sticks.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     /// <summary>The last row repeats.</summary>
     public int GetEnergyConsumeAmount(int step) => RowOf(step)?.EnergyConsume ?? int.MaxValue;

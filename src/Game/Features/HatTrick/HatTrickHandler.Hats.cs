@@ -12,7 +12,7 @@ public enum HatTrickRewardType
 public readonly record struct HatTrickFind(HatTrickRewardType Type, IReadOnlyList<Prize> Prizes);
 
 // A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     private const string FromHat = "hatreward";
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The last level's bunny completes the round. Sticks are kept for the next one, if there is one.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     /// <summary>The grand prize was won since the popup's prizes were last shown.</summary>
     public bool IsCycleCompleted { get; private set; }
@@ -21,7 +21,6 @@ public sealed partial class HatTrickHandler
         HatTrickExtraEntity.OnStepIncreased();
         if (IsAllRewardsClaimed())
             CompleteCycle();
-        SetCurrentRewardData();
     }
 
     private void CompleteCycle()

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
-public sealed partial class HatTrickHandler(
+public partial class HatTrickHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<HatTrickContent> config,
+    RecurringEventConfigItem config,
     HatTrickExtraConfig extraConfig
 ) : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
@@ -43,18 +43,6 @@ public sealed partial class HatTrickHandler(
     {
         if (IsStarted)
             StartEventInner();
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
     }
 
     private int ReportedLevel => Step + ReportedLevelsPerCycle * HatTrickExtraEntity.CycleCount;

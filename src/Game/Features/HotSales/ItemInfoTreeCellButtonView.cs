@@ -9,7 +9,7 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     private HotSalesSlot _slot = null!;
 
-    private static HotSalesHandler Handler => Live.Features!.GetHotSalesHandler()!;
+    private static HotSalesHandler Handler => HotSalesHandler.Current!;
 
     public void Initialize(HotSalesSlot slot)
     {

@@ -4,16 +4,14 @@ namespace RibbonRoom;
 /// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the
 /// board. An event derives from this, and says what they are and what the player merges for.
 /// </summary>
-public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfig<MiniBoardContent> config)
-    : RecurringEventHandler<RecurringEventConfig<MiniBoardContent>>(boardEntity, config),
+public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
         ISpawnerEnergyConsumeBaseHandler,
         IEventPointsOnBoardTaskHandler,
         IBoardItemHandler,
         IPurchaseRewardAreaHandler
 {
     private MiniBoardData? _data;
-
-    public new MiniBoardContent Content => Config.GetContent();
 
     /// <summary>The things that can lie on the board.</summary>
     public MiniBoardData MiniBoardData => _data ??= new(Content.BoardItemDictionary);

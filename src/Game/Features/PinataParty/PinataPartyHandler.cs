@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Every claimed step is a pinata to smash.</summary>
-public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfig<PinataPartyContent> config)
+public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
         IHasImpactfulBoardIconHandler,
         IFigureBoardIconHandler,

@@ -41,8 +41,9 @@ public partial class RushHandler : ITravelHandler
     public override (int, int, int) GetSupStepInfo()
     {
         var small = CurrentRewardData?.SupRewards ?? [];
-        var behind = ModelData.GetSupReward(Step, Progress);
-        var (passed, miles) = (behind.Count, Progress - behind.Sum(prize => prize.NeededPoint));
+        var (passed, miles) = (0, Progress);
+        while (passed < small.Count && small[passed].NeededPoint < miles)
+            miles -= small[passed++].NeededPoint;
         return small.Count == 0 ? default
             : passed == small.Count ? (passed, small[^1].NeededPoint, 0)
             : (passed, miles, small[passed].NeededPoint - miles);

@@ -15,6 +15,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
         (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
 
+    public static TaskSupportChestHandler? Current => Live.Features?.GetHandler<TaskSupportChestHandler>();
+
     /// <summary>How each item of this run came about, for testers.</summary>
     public IReadOnlyList<string> History => _history;
 
@@ -86,7 +88,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     {
         if (
             category?.Sets.GetValueOrDefault(ItemChainManager.GetSetIDFromArchivedID(target.SetID)) is not { } range
-            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
+            || ItemCollectionHandler.Current is not { } album
         )
             return target;
         var levels = Enumerable

@@ -93,7 +93,7 @@ public partial class ItemChainManager
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
-        Live.Features?.GetHotSalesHandler()?.Refresh();
+        HotSalesHandler.Current?.Refresh();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 

@@ -8,9 +8,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool IsAllRewardsClaimed() => Step > Rewards.Count;
 
-    public bool IsLastStep() => Step == ModelData.GetRewardCount();
-
-    public void SetCurrentRewardData() => CurrentRewardData = ModelData.GetReward(Step);
+    public bool IsLastStep() => Step == Rewards.Count;
 
     public void ChangeProgress(int addedProgress)
     {
@@ -97,9 +95,5 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True for an event in which no point goes beyond the current step.</summary>
     protected virtual bool LimitProgress() => false;
 
-    private void MoveOnFrom(RecurringRewardData step)
-    {
-        RecurringEventEntity.Progress -= step.NeededPoint;
-        SetCurrentRewardData();
-    }
+    private void MoveOnFrom(RecurringRewardData step) => RecurringEventEntity.Progress -= step.NeededPoint;
 }

@@ -8,7 +8,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
 
     public Turn Turn =>
         IsInitialized
-            ? new(EventState == EventState.Finished ? 0 : ModelData.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
+            ? new(EventState == EventState.Finished ? 0 : Config.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
             : default;
 
     public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
@@ -49,7 +49,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
         if (conversion != null)
             PopupManager.OpenLater<RecurringEventCurrencyConversionPopup>(
                 popup => popup.Initialize(this, conversion),
-                GetCurrencyConversionPopup()
+                RecurringEventContent.Shared.CurrencyConversionPopup
             );
     }
 

@@ -49,7 +49,7 @@ public class CurrencyAnimatedController : Component
     }
 
     /// <summary>Sends the pieces off.</summary>
-    protected virtual void StartAnimation(Vector2 from)
+    private void StartAnimation(Vector2 from)
     {
         var sprite = (_handler as IBoardItemCurrencyHandler)?.GetLevelCurrencyImage();
         _left = _handler.GetCurrencyCreationRewardPerLevel(_level);

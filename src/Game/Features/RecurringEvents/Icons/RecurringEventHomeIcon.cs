@@ -29,7 +29,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         base.OnCreate();
         // At home what is always there keeps its place at the top.
         SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
-        Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
+        Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)
             AnimationLoop.Named("EmblemSway").StartAnim(Emblem.Node);

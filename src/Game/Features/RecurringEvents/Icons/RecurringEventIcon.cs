@@ -89,7 +89,7 @@ public partial class RecurringEventIcon : ScrollableItem
             Repaint();
     }
 
-    protected virtual void Repaint()
+    private void Repaint()
     {
         if (IsFinished)
             SetFinishedIcon();
@@ -127,7 +127,7 @@ public partial class RecurringEventIcon : ScrollableItem
             ProgressBar.Initialize(needed, Math.Min(progress, needed));
     }
 
-    protected virtual void ShowClaimable(bool isClaimable)
+    private void ShowClaimable(bool isClaimable)
     {
         ProgressParent.SetActive(!isClaimable);
         ClaimableParent.SetActive(isClaimable);
