@@ -7,14 +7,6 @@ public sealed class ArtStudioIcon : CoinEventIcon
 
     public override Node GetParticleTarget() => EmblemFigure.Node;
 
-    protected override void ClaimReward()
-    {
-        if (Handler.IsGoingToMaxOut())
-            OpenFinishedPopupOnLastRewardClaim();
-        else
-            Handler.ClaimCurrentStep();
-    }
-
     protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
     {
         if (!IsCovered)
@@ -39,13 +31,5 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
             return;
         _elapsedTime = 0;
         EmblemFigure.Play("Animation");
-    }
-
-    public override void OpenPopup()
-    {
-        if (!IsFinished && Handler.IsActive && Handler.CanCurrentRewardClaimable() && !Handler.IsGoingToMaxOut())
-            Handler.ClaimCurrentStep();
-        else
-            base.OpenPopup();
     }
 }

@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
-    public override bool CanRewardClaimableOnMeta() => false;
-
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
         payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
 }

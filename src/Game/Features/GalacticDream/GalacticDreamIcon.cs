@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The moon on the strip. It snores, and starts up whenever a star flies in.</summary>
-public sealed class GalacticDreamIcon : TravelIcon
+public sealed class GalacticDreamIcon : PopupPaidIcon
 {
     public Figure Moon = null!;
 

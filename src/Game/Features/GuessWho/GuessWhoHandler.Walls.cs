@@ -46,15 +46,15 @@ public partial class GuessWhoHandler
         EventBus<ReportEvent.RecurringEventFeaturePick>.Raise(
             new(ID, cell.GetPickType(), GetPickCoordinateString(TileArea, cell.Position))
         );
-        var solved = found != null && TileArea.IsAllItemsFound() ? UpdateEntityOnClaim() : null;
+        var solved = found != null && TileArea.IsAllItemsFound() ? PayWall() : null;
         SaveBoard();
         return new(found, solved);
     }
 
-    /// <summary>Pays the wall. The last one closes the case.</summary>
-    protected override Payment UpdateEntityOnClaim()
+    /// <summary>The last one closes the case.</summary>
+    private Payment PayWall()
     {
-        var payment = ReceiveMainReward(CurrentRewardData!);
+        var payment = CurrentRewardData.Pay(GetMainRewardTrigger());
         PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardTrigger());
         GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsLastStep();

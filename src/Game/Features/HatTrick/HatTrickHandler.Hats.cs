@@ -48,13 +48,13 @@ public partial class HatTrickHandler
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {
             find = find with { Prizes = LevelPrizes };
-            Win(ReceiveMainReward(Level), Level.EventCurrencyReward);
+            Win(Level.Pay(GetMainRewardTrigger()), Level.EventCurrencyReward);
             IncreaseHatLevel();
         }
         else if (side != null)
         {
             find = find with { Prizes = PrizesOf(side, side.EventCurrencyReward) };
-            Win(ReceiveSupReward(side), side.EventCurrencyReward);
+            Win(side.Pay(GetSupRewardTrigger(0)), side.EventCurrencyReward);
         }
         SaveBoard();
         return find;

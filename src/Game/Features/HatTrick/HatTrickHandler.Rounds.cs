@@ -27,7 +27,7 @@ public partial class HatTrickHandler
     {
         IsCycleCompleted = true;
         if (TopPrize is { } grand)
-            Win(ReceiveMainReward(grand), grand.EventCurrencyReward);
+            Win(grand.Pay(GetMainRewardTrigger()), grand.EventCurrencyReward);
         HatTrickExtraEntity.OnEventCycleCompleted();
         if (IsCycleAvailable())
         {

@@ -71,10 +71,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public override bool IsAllRewardsClaimed() => false;
 
-    public override bool IsGoingToMaxOut() => false;
-
-    public override bool CanRewardClaimableOnMeta() => false;
-
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
     public override void ReportScrollableItem() =>

@@ -7,9 +7,6 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
         IFigureBoardIconHandler,
         IStepImagesForRewardsHandler
 {
-    /// <summary>The last pinata is smashed at home, with the farewell.</summary>
-    public override bool CanRewardClaimableOnMeta() => false;
-
     public string GetBoardIconFigureAnimationData() => Content.Pinata;
 
     public string GetCurrentFigureSkinName() => SkinOf(CurrentRewardData!);

@@ -21,7 +21,12 @@ public partial class RushHandler : ITravelHandler
     public Travel Drive() =>
         this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
 
-    public override void ClaimAtHome() => ShowGenericPopup();
+    public override bool IsClaimedFromHomeIcon => IsGoingToMaxOut();
+
+    protected override bool IsLastClaim => IsGoingToMaxOut();
+
+    /// <summary>The opening popup pays.</summary>
+    public override void ClaimCurrentStep() => ShowGenericPopup(byItself: true);
 
     /// <summary>Small prizes by the road count, too. It is asked in every frame, and the road takes its time to build.</summary>
     public override int CalculateClaimableStepCount()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The van on the strip.</summary>
-public sealed class RushIcon : TravelIcon, IPerformCameraChangeAnimation
+public sealed class RushIcon : PopupPaidIcon, IPerformCameraChangeAnimation
 {
     public Figure Van = null!;
 

@@ -77,10 +77,6 @@ public abstract class EnergyEventHandler<T>(
     /// <summary>Nothing is claimed by points here.</summary>
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
-    public override bool CanRewardClaimableOnMeta() => false;
-
-    public override bool IsGoingToMaxOut() => false;
-
     /// <summary>The player has spent energy on one of the event's spawners while the event runs.</summary>
     protected abstract void CountEnergy(EnergyConsumeResult spent);
 }

@@ -57,16 +57,5 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     protected virtual void GatherLeftovers() { }
 
     /// <summary>Pays every step that the points still cover.</summary>
-    protected virtual Payment PayPrizes()
-    {
-        List<Payment> paid = [];
-        while (CanCurrentRewardClaimable())
-        {
-            var step = CurrentRewardData!;
-            paid.Add(ReceiveMainReward(step));
-            IncrementStep(1);
-            MoveOnFrom(step);
-        }
-        return Payment.Join(paid);
-    }
+    protected virtual Payment PayPrizes() => PaySteps(int.MaxValue);
 }

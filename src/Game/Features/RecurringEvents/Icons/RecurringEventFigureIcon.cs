@@ -55,9 +55,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
             base.OnEvent(e);
     }
 
-    protected override void ClaimReward() => DisappearAnim(base.ClaimReward).Forget();
-
-    protected override void GoToMetaOnFinished() => DisappearAnim(base.GoToMetaOnFinished).Forget();
+    protected override void Leave(Action then) => DisappearAnim(then).Forget();
 
     protected override float AppearAnim()
     {

@@ -10,12 +10,12 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
 
     protected bool IsFinished => Handler.EventState == EventState.Finished;
 
-    public virtual void OpenPopup()
+    public void OpenPopup()
     {
-        if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
-            Handler.FinishEvent(FeatureEndType.MaxReached);
         if (IsFinished)
             Live.Features!.SayGoodbye(Handler);
+        else if (Handler.IsActive && Handler.IsClaimedFromHomeIcon)
+            Handler.Claim();
         else
         {
             if (Handler.IsTutorialRunning)
