@@ -42,6 +42,18 @@ internal sealed class TimedEvent : LastMinute
 
     public bool IsJoined => Handler is { IsActive: true, IsStarted: true };
 
+    /// <summary>How far she is, and what the event keeps besides. The rivals of a race are drawn by lot.</summary>
+    public string Kept
+    {
+        get
+        {
+            var record = Handler.RecurringEventEntity;
+            var besides = JObject.FromObject(Master.BoardEntity.FeatureEntity!).Properties().Where(part => part.Name.EndsWith("ExtraEntity"));
+            var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
+            return $"{record.Step} {record.Progress} {record.EventCurrency} {string.Join('\n', text)}";
+        }
+    }
+
     protected override int EventID => _id;
 
     protected override IEnumerable<string> Owed =>

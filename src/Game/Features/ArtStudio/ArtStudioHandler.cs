@@ -22,7 +22,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     public void CurrencyCollectVisualUpdate()
     {
         if (IsActive)
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            StripIcon?.ShowPoints(Progress);
     }
 
     // The event marks its tasks, but what they pay are coins: no points are shown on the cards, and none fly.

@@ -7,11 +7,11 @@ public sealed class ArtStudioIcon : CoinEventIcon
 
     public override Node GetParticleTarget() => EmblemFigure.Node;
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
         if (!IsCovered)
             EmblemFigure.Play("Animation");
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
     }
 }
 

@@ -7,9 +7,9 @@ public sealed class GalacticDreamIcon : PopupPaidIcon
 
     public override Node GetParticleTarget() => Moon.Node;
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
         Moon.Play("TAP", track: 1);
     }
 }

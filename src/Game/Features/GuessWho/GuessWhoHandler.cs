@@ -32,7 +32,7 @@ public partial class GuessWhoHandler(
         if (hammers < 1)
             return;
         IncreaseEventCurrency(hammers, FromBoard);
-        EventBus<RecurringEvent.GuessWhoGainHammerAnimation>.Raise(new(hammers, spent.Place));
+        (StripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.Place);
     }
 
     private static string GetPickCoordinateString(TileArea area, Coordinate at) =>

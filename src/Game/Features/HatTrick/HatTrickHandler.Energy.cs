@@ -20,7 +20,7 @@ public partial class HatTrickHandler
             RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
             IncreaseEventCurrency(row.StickAmount, FromBoard);
         }
-        EventBus<RecurringEvent.EnergyConsumed>.Raise(new(ID, Progress, spent.EnergyConsumeAmount));
+        (StripIcon as HatTrickIcon)?.FallBehind(spent.EnergyConsumeAmount);
     }
 
     private HatTrickEnergyStickConfig? RowOf(int step) =>

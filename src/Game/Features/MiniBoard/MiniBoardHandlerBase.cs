@@ -52,7 +52,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
     public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
-        () => EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
+        () => StripIcon?.Hit(piece.Amount);
 
     public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
@@ -78,8 +78,11 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
-    public void TellOfRewards(int flying = 0) =>
-        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount(), flying));
+    public void TellOfRewards(int flying = 0)
+    {
+        (StripIcon as MiniBoardIcon)?.Await(flying);
+        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount()));
+    }
 
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);

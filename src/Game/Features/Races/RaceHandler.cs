@@ -34,7 +34,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public void CurrencyCollectVisualUpdate()
     {
         if (IsActive)
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            StripIcon?.ShowPoints(Progress);
     }
 
     /// <summary>The popup of the lessons shows the race already.</summary>

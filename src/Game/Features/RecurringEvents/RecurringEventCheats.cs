@@ -43,7 +43,7 @@ public static class RecurringEventCheats
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} does not run");
         handler.ChangeProgress(points);
-        EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(eventID, 0, handler.Progress));
+        handler.StripIcon?.ShowPoints(handler.Progress);
     }
 
     [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]

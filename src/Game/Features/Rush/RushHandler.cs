@@ -16,8 +16,8 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
         () =>
         {
             if (animatedCollectableController.First)
-                EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
-            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
+                StripIcon?.ShowPoints(Progress);
+            StripIcon?.Hit();
         };
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)

@@ -15,9 +15,9 @@ public sealed class RushIcon : PopupPaidIcon, IPerformCameraChangeAnimation
         Van.Queue("GO", loop: true);
     }
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
         Van.Play("TAP", track: 1);
     }
 }

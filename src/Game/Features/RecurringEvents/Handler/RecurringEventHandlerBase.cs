@@ -69,7 +69,7 @@ public abstract partial class RecurringEventHandlerBase
     private UserEntity User => boardEntity.User;
 
     /// <summary>The event's icon above the board, where it has one.</summary>
-    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) as RecurringEventIcon;
+    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>A step past the end is the last one.</summary>
     public RecurringRewardData? GetReward(int step) =>
@@ -125,7 +125,7 @@ public abstract partial class RecurringEventHandlerBase
 
     protected void OnRewardsLanded()
     {
-        EventBus<RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished>.Raise(new(ID));
+        StripIcon?.ComeBack().Forget();
         PopupManager.InvokePopups();
     }
 }
