@@ -17,7 +17,7 @@ public sealed class OpenShopTests
         (Type Shelf, Action End)[] features =
         [
             (typeof(ShopStarterPackController), () => Device.Advance(60)),
-            (typeof(ShopCardSalesController), () => album.FinishCollection(FeatureEndType.TimeOut)),
+            (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
             (typeof(ShopSeasonPassController), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)

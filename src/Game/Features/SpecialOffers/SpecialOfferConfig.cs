@@ -29,6 +29,23 @@ public partial class SpecialOfferConfig
     /// <summary>Whether gifts follow what is bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
+    /// <summary>How many packages may be one.</summary>
+    public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
+
+    /// <summary>What becomes free with a package, up to the next that has a price. Each lies in its own place, and nothing in the others.</summary>
+    public List<PackageContents> GetGiftsBehind(int package)
+    {
+        var free = Packages.Skip(package + 1).TakeWhile(each => each.IsFree).Count();
+        return
+        [
+            .. Enumerable
+                .Range(1, GetGiftCount())
+                .Select(place =>
+                    place > package && place <= package + free ? ShopTieredOfferPackage.ContentsOf(this, place).Settle() : new()
+                ),
+        ];
+    }
+
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
     public string GetSlogan() => HasGifts() ? Type.Replace("+", " +") : "";
 
