@@ -48,7 +48,10 @@ internal sealed class TimedEvent : LastMinute
         get
         {
             var record = Handler.RecurringEventEntity;
-            var besides = JObject.FromObject(Master.BoardEntity.FeatureEntity!).Properties().Where(part => part.Name.EndsWith("ExtraEntity"));
+            var besides = JObject
+                .FromObject(Master.BoardEntity.FeatureEntity!)
+                .Properties()
+                .Where(part => part.Name.EndsWith("ExtraEntity"));
             var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
             return $"{record.Step} {record.Progress} {record.EventCurrency} {string.Join('\n', text)}";
         }

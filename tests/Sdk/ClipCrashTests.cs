@@ -50,8 +50,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ASupply()
     {
-        var supplies = () =>
-            DailySuppliesHandler.Current!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
+        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop<ShopDailySupplyItem>(card => card.Slot == supplies()),

@@ -3,8 +3,7 @@ namespace RibbonRoom;
 /// <summary>Fills the shelves anew.</summary>
 internal static class ShopCheats
 {
-    private static HotSalesHandler HotSales =>
-        HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
+    private static HotSalesHandler HotSales => HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
 
     /// <summary>For cheats with what has a price in money: without a store nobody has it, on whatever level.</summary>
     public static void RequireStore()

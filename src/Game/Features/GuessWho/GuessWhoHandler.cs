@@ -3,11 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
-public partial class GuessWhoHandler(
-    BoardEntity boardEntity,
-    RecurringEventConfigItem config,
-    GuessWhoExtraConfigItem extraConfig
-) : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
+    : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
     public GuessWhoExtraEntity GuessWhoExtraEntity => boardEntity.FeatureEntity!.GuessWhoExtraEntity ??= new();

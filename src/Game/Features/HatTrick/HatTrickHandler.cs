@@ -1,11 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
-public partial class HatTrickHandler(
-    BoardEntity boardEntity,
-    RecurringEventConfigItem config,
-    HatTrickExtraConfig extraConfig
-) : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
+    : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count levels through all rounds as if each had so many.</summary>
     private const int ReportedLevelsPerCycle = 6;

@@ -51,8 +51,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
-    public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
-        () => StripIcon?.Hit(piece.Amount);
+    public Action? OnAnimationCompleted(AnimatedCollectableController piece) => () => StripIcon?.Hit(piece.Amount);
 
     public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 

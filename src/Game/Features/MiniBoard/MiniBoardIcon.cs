@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
-public sealed class MiniBoardIcon
-    : RecurringEventIcon
+public sealed class MiniBoardIcon : RecurringEventIcon
 {
     private const float DropRise = 1.1f;
 

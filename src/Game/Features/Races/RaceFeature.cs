@@ -8,11 +8,7 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         HasBegun() ? [] : remote.FindGaps(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig) =>
-        Create(
-            player,
-            mainConfig,
-            remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig
-        );
+        Create(player, mainConfig, remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig);
 
     /// <param name="rivals">Of the next race; none, and there will be no other.</param>
     protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals);

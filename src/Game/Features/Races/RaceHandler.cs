@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// For three days every coin that the player earns also carries her through sprints against four rivals.
-/// </summary>
+/// <summary>For three days every coin that the player earns also carries her through sprints against four rivals.</summary>
 public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
     : RecurringEventHandler<RaceContent>(boardEntity, config),
         ICoinCurrencyHandler

@@ -74,10 +74,7 @@ public static class RecurringEventCheats
         var handler = FindTurn(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (
-            Math.Min(step, handler.Rewards.Count),
-            0
-        );
+        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
         EventBusRaiser.SaveBoard();
     }
 

@@ -12,11 +12,7 @@ public enum FeatureEndType
 /// A feature that comes back every few weeks: the player gathers points and claims steps until all are claimed or time runs out.
 /// An event derives from <see cref="RecurringEventHandler{T}"/>, says how points are gathered, and overrides what it does its own way.
 /// </summary>
-public abstract partial class RecurringEventHandlerBase
-    : FeatureHandlerBase,
-        IRecurringEventHandler,
-        ITutorialHandler,
-        IFeatureIconHandler
+public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IRecurringEventHandler, ITutorialHandler, IFeatureIconHandler
 {
     protected readonly BoardEntity boardEntity;
 
@@ -101,6 +97,7 @@ public abstract partial class RecurringEventHandlerBase
 
     // What the event adds to the common course of things.
 
+    /// <summary>What it is made of, in the look of that name; none while it is not here.</summary>
     protected abstract RecurringEventContentBase? ReadContent(string label);
 
     /// <summary>The content is there and the event may begin.</summary>
@@ -121,13 +118,13 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Shows what a claimed step has paid. When it has landed, the event's icon comes back.</summary>
     protected virtual void ShowRewardsArea(RecurringRewardData step, Payment payment) => payment.Show(new(), landed: OnRewardsLanded);
 
-    private bool LoadContent() => (_content = ReadContent(GetContentLabel())) != null;
-
     protected void OnRewardsLanded()
     {
         StripIcon?.ComeBack().Forget();
         PopupManager.InvokePopups();
     }
+
+    private bool LoadContent() => (_content = ReadContent(GetContentLabel())) != null;
 }
 
 /// <typeparam name="T">What the event is made of.</typeparam>
