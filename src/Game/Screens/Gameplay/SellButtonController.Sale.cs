@@ -27,7 +27,7 @@ public partial class SellButtonController
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-        BoardController.ClearCell(entity.BoardIndex);
+        e.Item.GetPosition().Clear();
         BoardController.Save();
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
