@@ -189,7 +189,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
         }
 
-        bool PassIsOpen() => _game.Master.ActiveSeason.SeasonPassItemEntity is { IsPaid: true };
+        bool PassIsOpen() => Live.Season is { Record.IsPaid: true };
     }
 
     /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>

@@ -254,7 +254,7 @@ public sealed class SlotTests : GeneratedGame
         SlotTasks[0].CoinReward = 77;
         foreach (var points in (int[])[7, 9])
         {
-            Game.Master.ActiveSeason.Set(
+            Live.Season = new(
                 new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
                 new(),
                 new()
