@@ -142,7 +142,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         ];
         var turn = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         turn.CurrencyRewardEconomy = [1, 3];
-        var dream = new GalacticDreamHandler(Player, new(turn), _extra);
+        var dream = new GalacticDreamHandler(Player, turn, _extra);
         FeatureHandlers.StartHandler(dream);
         dream.StartEvent();
         return dream;

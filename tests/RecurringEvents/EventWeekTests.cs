@@ -55,7 +55,6 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(eventID).Join();
         game.Handler.IncrementStep(step - 1);
-        game.Handler.SetCurrentRewardData();
         game.ComeHomeTo(() => false);
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
@@ -136,7 +135,6 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
         game.Handler.IncrementStep(7);
-        game.Handler.SetCurrentRewardData();
         var gems = game.User.Gem;
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
@@ -240,7 +238,7 @@ public sealed class EventWeekTests
         record.EndUnix = namesItsEnd ? end : 0;
 
         game.Reopen(2 * EventWeek.Day);
-        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.ModelData.EndTime));
+        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.Config.EndTime));
         game.Reopen(2 * EventWeek.Day);
         game.GoHome();
         game.Rest();

@@ -71,7 +71,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         State.ActiveTasks.ForEach(task => task.SetGoals([]));
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(22, level, 1))]);
         Assert.Equal([8], Gifts());
-        var reckoning = Live.Features!.GetHandler<TaskSupportChestHandler>()!.History[^1];
+        var reckoning = TaskSupportChestHandler.Current!.History[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", reckoning);
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
@@ -93,7 +93,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
 
         List<int> Draw(int times)
         {
-            var helper = Live.Features!.GetHandler<TaskSupportChestHandler>()!;
+            var helper = TaskSupportChestHandler.Current!;
             return [.. Enumerable.Range(0, times).Select(_ => helper.Calculate(chest).Level)];
         }
     }

@@ -33,7 +33,7 @@ public partial class BoardController
         record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
-        var collection = Features.GetItemCollectionHandler();
+        var collection = ItemCollectionHandler.Current;
         if (isNew)
             collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());

@@ -113,7 +113,7 @@ public partial class BoardController
         BoardEntity.IsInitialized = false;
         await Async.Until(() => ConfigClient.FeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), Life);
 
-        ItemCollection = Features.GetItemCollectionHandler();
+        ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
         RememberSpawnerSets(BoardData.GetAllSets());

@@ -21,7 +21,7 @@ public partial class BoardController
                 SpawnFromChest(spawner, chest, target);
                 break;
             case BoardItemTaskSupportChest chest:
-                if (BoardData.GetExactItemData(Features.TaskSupportChestHandler!.Calculate(chest)) is { } help && help.CanThrownIntoBoard())
+                if (BoardData.GetExactItemData(TaskSupportChestHandler.Current!.Calculate(chest)) is { } help && help.CanThrownIntoBoard())
                     Throw(spawner, help, target);
                 FinishChestSpawn(spawner);
                 break;

@@ -15,6 +15,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
         (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
 
+    public static TaskSupportChestHandler? Current => Live.Features?.GetHandler<TaskSupportChestHandler>();
+
     /// <summary>How each item of this run came about, for testers.</summary>
     public IReadOnlyList<string> History => _history;
 
@@ -87,7 +89,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);
         if (
             category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range
-            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
+            || ItemCollectionHandler.Current is not { } album
         )
             return target;
         var levels = Enumerable

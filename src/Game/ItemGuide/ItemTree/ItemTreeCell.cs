@@ -29,7 +29,7 @@ public sealed class ItemTreeCell : Component
             && board.BoardItemDictionary.ContainsKey(item.SetID)
         )
             EnergyImage.Sprite = energy;
-        _known = MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()?.GetDiscoverType(item.ToItemInfo()) ?? default;
+        _known = ItemCollectionHandler.Current?.GetDiscoverType(item.ToItemInfo()) ?? default;
     }
 
     public void Initialize(bool isSelected, bool hasArrow)

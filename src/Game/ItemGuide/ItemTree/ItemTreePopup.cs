@@ -26,7 +26,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override Action CloseAction => ClosePopupClick;
 
-    private static ItemCollectionHandler? Collection => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler();
+    private static ItemCollectionHandler? Collection => ItemCollectionHandler.Current;
 
     public override string GetName() => "info";
 

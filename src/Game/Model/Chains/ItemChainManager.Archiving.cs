@@ -88,7 +88,7 @@ public partial class ItemChainManager
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
-        Live.Features?.GetHotSalesHandler()?.Refresh();
+        HotSalesHandler.Current?.Refresh();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<MiniBoardContent> config,
+    RecurringEventConfigItem config,
     MiniBoardProgressionExtraConfigItem extraConfig
 ) : MiniBoardHandlerBase(boardEntity, config)
 {
@@ -51,18 +51,6 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         var seen = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
         return string.Join("_", Content.CodeName, point, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
     }
 
     protected override void FinishInitialize()

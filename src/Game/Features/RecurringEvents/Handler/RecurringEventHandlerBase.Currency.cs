@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // An event's currency: items of its own on the board, and points on tasks that bring them.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => ModelData.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => Config.BoardTaskEventPointEconomy;
 
     /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
     public virtual CurrencyConversion? ConvertEventCurrency() => null;
@@ -67,5 +67,5 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     protected void AddCurrencyItemCollectionElements(params IEnumerable<BoardItemSetData> sets) =>
-        GetMasterFeatureHandler().GetItemCollectionHandler()?.CreateItemCollectionItems(sets);
+        ItemCollectionHandler.Current?.CreateItemCollectionItems(sets);
 }
