@@ -114,14 +114,14 @@ public sealed class StartTests
         var master = game.Master;
         master.SetInventoryOfferShown(isEvent: false);
         master.HasWaitingAnimationForMeta = true;
-        master.MasterAnimationController.AddToWaiting(Prize.Item(11, 3, 1));
+        master.MasterAnimationController.Keep(Prize.Item(11, 3, 1));
         var face = master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite;
         AvatarPortraitController.DeletePortraits();
         master.RestartApp();
         Assert.True(master.SplashScreen.Node.IsActiveInTree);
         game.Settle();
         Assert.False(master.IsInventoryOfferShown(isEvent: false) || master.HasWaitingAnimationForMeta);
-        master.MasterAnimationController.AnimateWaitingRewards();
+        master.MasterAnimationController.Fly();
         game.Frames(2);
         Assert.False(master.MasterAnimationController.Animating);
         Assert.NotSame(face, master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);

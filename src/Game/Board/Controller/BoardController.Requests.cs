@@ -38,6 +38,7 @@ public partial class BoardController
         var (dragged, hit) = ((ItemController)item, (ItemController)target);
         hit.AdvanceProgressiveGoal();
         EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
+        MergeItems(dragged, hit, merged);
     }
 
     public override void TakeSelection(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);

@@ -87,10 +87,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private ItemInfo DrawItem(ItemInfo target, BalanceTaskSupportCategory? category)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);
-        if (
-            category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range
-            || ItemCollectionHandler.Current is not { } album
-        )
+        if (category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range || ItemCollectionHandler.Current is not { } album)
             return target;
         var levels = Enumerable
             .Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))

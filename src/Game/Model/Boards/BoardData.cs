@@ -45,9 +45,6 @@ public partial class BoardData
     public bool ShowBoosters;
     public bool ShowInventory;
     public bool ShowRewardsController;
-    public float AnimationTierInterval;
-    public float AnimationSortingInterval;
-    public float CustomAnimationSortingIntervalTier2;
 
     /// <summary>The name of the effect played when a box opens.</summary>
     [Names(Named.View)]

@@ -92,7 +92,6 @@ public partial class EventEntity
 
     public void AllLevelsFinished()
     {
-        MasterController.Instance?.MasterAnimationController.SetBoardData(Live.MainBoard);
         (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
         SaveBoard();
     }

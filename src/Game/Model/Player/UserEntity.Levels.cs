@@ -108,21 +108,6 @@ public partial class UserEntity
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
     }
 
-    /// <summary>Whether the home screen has more to show after a reward has landed.</summary>
-    public bool HasWaitingAnimations(bool isLevelup, bool isEvent)
-    {
-        if (isEvent)
-            return false;
-        var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
-        if (
-            isLevelup
-            && NewItemBoxEntity is { } box
-            && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true)
-        )
-            return true;
-        return PiggyBankEntity?.IsWaitingGemsAvailable() == true;
-    }
-
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
     {
         var gained = PayRegularRewards(current, int.MaxValue);

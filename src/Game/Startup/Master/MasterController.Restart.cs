@@ -46,7 +46,7 @@ public sealed partial class MasterController
         (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
-        MasterAnimationController.ForgetWaitingRewards();
+        MasterAnimationController.Forget();
         LeaderboardController.EndSession();
         // All that hold rewards sign up again as the game starts anew.
         ItemRewardConvertHandler.Initialize();
