@@ -286,9 +286,7 @@ public sealed class StartTests
     public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
     {
         using var game = new PlayedGame().Start();
-        var splash = game.Master.SplashScreen;
-        splash.ResetController();
-        game.Master.OpenSplashScreen();
+        var splash = Views.Create("SplashScreen").Get<SplashScreenController>()!;
         splash.Open();
         List<int> reached = [0];
         foreach (

@@ -23,13 +23,6 @@ public sealed partial class MasterAnimationController
         }
     }
 
-    /// <summary>They were paid to a player who is gone.</summary>
-    public void ForgetWaitingRewards()
-    {
-        _waiting.Clear();
-        (_waitingCallback, _unshownUnlimitedEnergyMs) = (null, 0);
-    }
-
     /// <summary>Flies the whole waiting list as one ordinary set of rewards.</summary>
     public void InitializeRewardAnimationsFromWaitingData(MainRunTimeData mainRunTimeData)
     {
