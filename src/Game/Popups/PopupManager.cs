@@ -38,8 +38,6 @@ public static partial class PopupManager
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
-    public static bool IsAnyPopupOpening() => _service?.ActivePopups.Exists(popup => popup.IsOpening) == true;
-
     public static bool IsMorePopupActive() => GetActivePopupCount() > 1;
 
     public static int GetActivePopupCount() => _service?.GetActivePopupCount() ?? 0;
