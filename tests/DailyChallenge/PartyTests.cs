@@ -338,6 +338,7 @@ public sealed class PartyTests : ScreenTest
         var badge = Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
         Assert.True(badge.IsActive());
         Day.BigRewardClaim();
+        Game.Step(0.1f);
         Assert.False(badge.IsActive());
 
         // Points are worth nothing once one of them has reached the week's last prize.

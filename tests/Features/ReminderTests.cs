@@ -67,6 +67,7 @@ public sealed class ReminderTests
                 season.StartTime,
                 season.EndTime
             ),
+            BoardWeekHandler { Running: { } week } => (week.EventStartUnix, week.EventFinishUnix()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };
 }

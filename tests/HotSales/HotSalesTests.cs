@@ -286,7 +286,7 @@ public class HotSalesTests
         for (int order = 0; order < orders.Count; order++)
             game.Stock();
         Assert.Equal(record.GetSmallestNonCompletedTaskNo(), first);
-        Assert.Equal(false, record.GetReadyToDoneTasks(game.Master.BoardEntity).Contains(FindHelped()));
+        Assert.DoesNotContain(FindHelped(), record.GetReadyToDoneTasks(game.Master.BoardEntity));
 
         int FindHelped()
         {

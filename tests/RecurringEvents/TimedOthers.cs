@@ -36,7 +36,7 @@ internal sealed class TimedGarden : LastMinute
 
     public override void SkipToLastStep()
     {
-        var levels = Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.Levels.LevelItems;
+        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         Record.SaveBoard();
     }

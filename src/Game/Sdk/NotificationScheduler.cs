@@ -165,7 +165,7 @@ public static class NotificationScheduler
     {
         if (Live.Features is not { } features)
             return;
-        foreach (var feature in features.GetHandlers<INotificationHandler>().Append(features.BoardWeekHandler))
+        foreach (var feature in features.GetHandlers<INotificationHandler>())
         {
             if (!feature.IsNotificationAvailable())
                 continue;

@@ -73,7 +73,7 @@ public static class PackFolder
     private static List<string> CompanionsOf(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
-        var labels = new EventBoardConfigItem { Index = index }.GetRequiredContent();
+        var labels = EventBoardConfigItem.GetRequiredContent(index);
         return labels.Contains(label) ? labels : [label];
     }
 

@@ -36,9 +36,9 @@ public static class Standing
                 lines[$"event {record.ID}"] =
                     $"until {record.EndUnix}, step {running.Step} of {running.Rewards.Count}, {running.Progress} of "
                     + $"{running.CurrentRewardData?.NeededPoint} for {Text(running.CurrentRewardData)}";
-        if (features.BoardWeekHandler is { } parties && parties.GetRunningEventEntity() is { IsAllLevelsCompleted: false } party)
+        if (features.BoardWeekHandler is { } parties && parties.CurrentTurn is { IsAllLevelsCompleted: false } party)
             lines[$"party {party.Index}"] =
-                $"level {party.Step}, {party.Progress} of {parties.GetEventBoardConfigItem(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
+                $"level {party.Step}, {party.Progress} of {parties.Find(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
                 + string.Join(' ', party.Positions.Select(place => place.Item?.ToString() ?? "-"));
         if (features.GetHandler<DailyChallengeHandlerManager>()?.Week is { Entity: { } week } challenge)
             lines["week"] = $"{week.Progress} of {challenge.Goal}, step {week.Step} for {Text([.. challenge.Rewards.Skip(week.Step - 1)])}";

@@ -17,7 +17,7 @@ public sealed class Tracks
             Note($"season {season.ID}", season.GetAllPoints(), rules.FindTotalSeasonPoints());
 
         var parties = features.BoardWeekHandler;
-        if (parties.GetRunningEventEntity() is { } party && parties.GetEventBoardConfigItem(party.Index)?.Levels is { } levels)
+        if (parties.CurrentTurn is { } party && parties.Find(party.Index)?.Levels is { } levels)
             Note(
                 $"garden of {DateOf(party.EventStartUnix)}",
                 party.IsAllLevelsCompleted ? 1 : party.Progress + levels.LevelItems.Take(party.Step - 1).Sum(level => level.TotalXP),

@@ -110,7 +110,6 @@ public partial class BoardController : BoardControllerBase
             return;
         }
         Features.Update();
-        Master.MasterUpdateHandler.Update();
         if (CameraController?.IsGameplayCameraActive() == true)
             ArrangeTutorialLook();
     }

@@ -39,7 +39,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     }
 
     public List<int> GetInventoryPriceList() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.GetCurrentBoardWeekConfigItem()?.InventoryPriceList : null)
+        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.Current?.InventoryPriceList : null)
         ?? Live.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
     public void RefreshLayout()

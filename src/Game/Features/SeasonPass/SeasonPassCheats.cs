@@ -12,7 +12,6 @@ internal static class SeasonPassCheats
         record.AddWaitingPoint(amount);
         record.TakeInWaitingPoints();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 
@@ -24,7 +23,6 @@ internal static class SeasonPassCheats
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 
@@ -34,7 +32,6 @@ internal static class SeasonPassCheats
         var record = Running();
         record.ClaimedPaidPhases?.Remove(phase);
         record.ClaimedRegularPhases?.Remove(phase);
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 

@@ -34,7 +34,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
         {
             EventBus<RecurringEvent.GoodsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite()));
-            currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
+            currency.IncreaseEventCurrency(contents.EventCurrency, trigger);
         }
         else if (
             turn is IPurchaseRewardAreaHandler area

@@ -68,7 +68,7 @@ public partial class InfoAreaController
     public static int GetSpawnerSkipGemLimit()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
-        return (boardEvent?.GetCurrentBoardWeekConfigItem()?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+        return (boardEvent?.Current?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
     }
 
     private void ShowRecharge(ItemEntity entity, int skipPrice)

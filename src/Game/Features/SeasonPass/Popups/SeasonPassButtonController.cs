@@ -1,17 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
-public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
+public sealed class SeasonPassButtonController : BaseHomeIcon
 {
     public Picture CenterImage = null!;
     public CircleFillHandler ProgressBar = null!;
     public CountdownBackgroundController Countdown = null!;
 
-    private (int Points, int Unclaimed, bool IsFinished)? _shown;
+    private (Sprite Look, int Points, int Unclaimed, bool IsFinished)? _shown;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-
-    public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => _shown = null;
 
     protected override void OnCreate()
     {
@@ -24,11 +22,16 @@ public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<Me
         if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
         Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
-        var state = (record.GetAllPoints(), record.CountUnclaimedRewards(rules), record.IsFinished);
+        var state = (
+            Season.ActiveSeasonContent!.GetIcon(record),
+            record.GetAllPoints(),
+            record.CountUnclaimedRewards(rules),
+            record.IsFinished
+        );
         if (state == _shown)
             return;
         _shown = state;
-        Show(rules, record, state.Item2);
+        Show(rules, record, state.Item3);
     }
 
     private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)

@@ -82,7 +82,6 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override void ClosePopupClick()
     {
         EndLessons();
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         // What was claimed flies first; popups that wait have their turn after it.
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
         // On an event's board nobody else looks after them.
@@ -99,7 +98,6 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(withPass ? "paid" : "free")}");
         SeasonPassHandler.Current?.ShowLater(payment);
         EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, withPass, PlayerValues.SeasonNow));
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         return payment;
     }
 

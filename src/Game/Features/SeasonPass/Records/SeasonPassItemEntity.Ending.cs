@@ -28,8 +28,6 @@ public partial class SeasonPassItemEntity
             IsPaidAnimationWaiting = true;
             PerformClaim(FreePhaseID, withPass: true);
         }
-        if (IsPaidSuper)
-            EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
     }
 
     /// <summary>Whether a season that has ended may still be bought.</summary>
