@@ -116,7 +116,10 @@ public sealed class StartTests
         game.Settle();
         game.Step(2);
 
-        Assert.Equal((session, 3, 2), (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount));
+        Assert.Equal(
+            (session, 3, 2),
+            (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount)
+        );
         Assert.False(PopupManager.Manners.NoteSeen(popup));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.Take("session_start_summary", "board_items"));

@@ -24,7 +24,10 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedSecrets = ReadSecrets();
-        if ((_unwrittenSecrets ?? _storedSecrets) is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
+        if (
+            (_unwrittenSecrets ?? _storedSecrets) is { } text
+            && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
+        )
         {
             (player.token, player.password, player.key, _otherTokens) = (
                 secrets.token,

@@ -70,7 +70,10 @@ public partial class CouponEntity
         var underWay = left?.CouponItems.Select(item => item.Coupon).OfType<CouponModel>() ?? [];
         var missing = underWay
             .Concat(left?.PaidLetters ?? [])
-            .Where(letter => !PaidIDs.Contains(letter.CouponId) && !CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == letter.CouponId))
+            .Where(letter =>
+                !PaidIDs.Contains(letter.CouponId)
+                && !CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == letter.CouponId)
+            )
             .ToList();
         CouponItems.RemoveAll(item => missing.Exists(letter => letter.CouponId == item.CouponID));
         CouponItems.AddRange(missing.Select(letter => new CouponItem { CouponID = letter.CouponId, Coupon = letter }));

@@ -80,8 +80,7 @@ public sealed partial class MasterController
             out var source
         );
         Live.Session.IsSaveRescued |=
-            source is SaveCopy.Older or SaveCopy.Partial
-            || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
+            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
         if (record != null)
         {
             RecordRepair.Mend(record, MainBoardData);

@@ -8,7 +8,12 @@ public sealed partial class MasterController
 
     bool IAppListener.MayClose()
     {
-        if (Live.Session.FlushesAtWarning == Store.FlushCount || !IsMainSceneStarted || FinishSaving() || !PopupManager.Service.HasPopupScreen)
+        if (
+            Live.Session.FlushesAtWarning == Store.FlushCount
+            || !IsMainSceneStarted
+            || FinishSaving()
+            || !PopupManager.Service.HasPopupScreen
+        )
             return true;
         Live.Session.FlushesAtWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();

@@ -70,9 +70,7 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
 
     /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
     private static bool IsCinematicExist =>
-        MasterController.Instance.IsFirstSession
-        && !LastGame.IsSameSession
-        && Settings.Get(TutorialController.LessonsSetting) != "off";
+        MasterController.Instance.IsFirstSession && !LastGame.IsSameSession && Settings.Get(TutorialController.LessonsSetting) != "off";
 
     /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
     public async Task PlayOpening()
