@@ -334,7 +334,7 @@ public sealed class AccountPlayTests : IDisposable
 
         foreach (var (player, game) in games)
         {
-            Open(seed: 3, level: 2);
+            Open(seed: 20 + game.Level, level: 2);
             Settings.Overrides[AccountController.DeveloperIdSetting] = player;
             Link();
             Assert.Equal(game.Level, _game.User.Level);

@@ -79,11 +79,14 @@ public sealed partial class MasterController
         var (left, leftJson) = (Store.GetString(KeyLeftGame + account), "");
         var own = left == "" ? null : Unpack(left, out leftJson);
         Store.SetString(KeyLeftGame + last, Store.GetString(JsonUtils.CompressedPrefix + KeyDefaultBoardLabel));
-        if (own != null && remote?.ChangeBoardEntity(own) != false)
+        // Within a level the later of the two has what she got since.
+        if (own != null && (remote == null || Progress(own).CompareTo(Progress(remote)) >= 0))
             (remote, json) = (own, leftJson);
         if (remote != null)
             StoreForRestart(remote, json, account, own);
         Store.Delete(KeyLeftGame + account);
+
+        static (int, long) Progress(BoardEntity game) => (game.User.Level, LastSaveOf(game));
     }
 
     /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
