@@ -189,7 +189,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
         }
 
-        bool PassIsOpen() => _game.Master.ActiveSeason.SeasonPassItemEntity is { IsPaid: true };
+        bool PassIsOpen() => Live.Season is { Record.IsPaid: true };
     }
 
     /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>
@@ -467,7 +467,7 @@ public sealed class AccountPlayTests : IDisposable
     public void The_game_from_the_other_device_has_had_its_nights()
     {
         Open(seed: 1, level: 9);
-        Spawner.SetCurrentCapacity(1);
+        Spawner.CurrentCapacity = 1;
         _game.User.CurrentEnergyPriceIndex = 3;
         Link();
         _game.Dispose();

@@ -168,6 +168,29 @@ public sealed class CourseTests : AlbumTest
         Assert.False(ShowPacks());
     }
 
+    /// <summary>A closed game finds only the books of its day, and hers again when the clock is right.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABookThatSheHasBegunOutlivesAClockFromBeforeItsStart(bool isClosed)
+    {
+        Collect();
+        Record.TrySetCardAsTaken(1, 1);
+        Win("1_1");
+        double back = (Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3 * 86_400;
+        foreach (var set in new[] { back, -back })
+        {
+            if (isClosed)
+                Game.Reopen(set);
+            else
+                Game.MoveClock(set);
+            Game.Step(1);
+            Assert.True(Album.IsActive || (isClosed && set == back));
+        }
+        Assert.Equal((true, 1), (Album.IsActive, Record.GetTotalTakenCardCount()));
+        Assert.Equal(["1_1"], Won);
+    }
+
     [Fact]
     public void TheOpenShelfOfPacksIsStockedAnewAndAForgottenPriceMakesNoGift()
     {
@@ -184,7 +207,7 @@ public sealed class CourseTests : AlbumTest
 
         // The shelf goes with the album, also under her eyes.
         var sales = Album.CardSales;
-        Album.FinishCollection(FeatureEndType.TimeOut);
+        CardAlbumCheats.EndAlbum();
         Game.Step(1);
         Assert.Empty(Node.Root.GetAllInChildren<ShopCardSaleItem>());
         Assert.False(sales.HasFreeFilledSlot());

@@ -297,7 +297,7 @@ public sealed partial class PassageTests
     public void ASeason()
     {
         using var game = AtHome("SeasonPass");
-        var season = game.Master.ActiveSeason;
+        var season = Live.Season!;
         void Open() => SeasonPassUIController.Open(season);
         new Passage(game)
             .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
@@ -306,10 +306,10 @@ public sealed partial class PassageTests
             .Tap("PaidClaimableController/ClickButton")
             .Back()
             .Act("a present that waits for a pass", () => TapPaidPresent(1))
-            .Act("a season with one pass", () => season.ActiveSeasonJsonData!.SuperPassActive = false)
+            .Act("a season with one pass", () => season.Rules.SuperPassActive = false)
             .Tap("OfferButton")
             .Back()
-            .Act("and with two", () => season.ActiveSeasonJsonData!.SuperPassActive = true)
+            .Act("and with two", () => season.Rules.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .Take()
@@ -320,7 +320,7 @@ public sealed partial class PassageTests
             .Tap("OfferButton")
             .Back()
             .Back()
-            .Act("super pass", () => season.SeasonPassItemEntity!.SetPass(PassType.SuperPass))
+            .Act("super pass", () => season.Record.SetPass(PassType.SuperPass))
             .Act("open", Open)
             .Back()
             .Tap("PlayButton")

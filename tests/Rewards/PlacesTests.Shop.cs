@@ -1,5 +1,3 @@
-using static RibbonRoom.BalanceShopConfigModel;
-
 namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests

@@ -118,7 +118,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         SlotOffer.Node.SetActive(
             !_spawnerTabActive
                 && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
-                && _inventory.InventorySize + package?.FetchedSlotCount <= _board.BoardData.InventoryCellCount
+                && _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount
         );
         if (SlotOffer.Node.Active)
             SlotOffer.Initialize(package!);

@@ -8,7 +8,6 @@ public sealed class ShopUIController
         IEventReceiver<DailySuppliesEvents.Activate>,
         IEventReceiver<CardSalesEvents.ActivityChanged>,
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
-        IEventReceiver<MetaEvent.SeasonSoftFinish>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
@@ -103,8 +102,6 @@ public sealed class ShopUIController
     public void OnEvent(CardSalesEvents.ActivityChanged e) => RefreshUI();
 
     public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
-
-    public void OnEvent(MetaEvent.SeasonSoftFinish e) => RefreshUI();
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>What happens in an album of cards.</summary>
 public static partial class CardCollectionEvent
 {
-    public record struct FinishCollectionOnUpdateTick(FeatureEndType FeatureEndType, CardCollectionHandler Handler) : IEvent;
-
     public record struct StarCountChanged(int StarCount) : IEvent;
 
     /// <summary>The player can have the cards of a pack drawn anew again.</summary>
