@@ -314,7 +314,7 @@ public sealed class AccountPlayTests : IDisposable
                 _game.Dispose();
         }
 
-        foreach (var (player, levels) in new[] { ("ben", 0), ("mae", 5), ("ben", 1) })
+        foreach (var (player, levels) in new[] { ("ben", 0), ("mae", 5), ("ben", 1), ("mae", 0) })
         {
             Unlink();
             // She plays on after she has left her account.
@@ -334,10 +334,12 @@ public sealed class AccountPlayTests : IDisposable
 
         foreach (var (player, game) in games)
         {
-            Open(seed: 20 + game.Level, level: 2);
+            Open(seed: 20 + game.Gem, level: 2);
             Settings.Overrides[AccountController.DeveloperIdSetting] = player;
             Link();
             Assert.Equal(game.Level, _game.User.Level);
+            // The last ten came when he had left his account, and wait for him on the other computer.
+            Assert.Equal(game.Gem - (player == "ben" ? 10 : 0), _game.User.Gem);
             if (player == "ben")
                 _game.Dispose();
         }
