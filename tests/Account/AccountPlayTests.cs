@@ -257,7 +257,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => _game.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal(gems + 80, _game.User.Gem);
     }
 
