@@ -122,6 +122,27 @@ public class BoardRuleTests
     }
 
     [Fact]
+    public void WhoHearsOfAMergeFindsBothItems()
+    {
+        using var table = Empty();
+        Witness witness = new();
+        EventBus.Register(witness);
+        table.Put("11_4", 1, 5);
+        table.Put("11_4", 2, 5);
+        table.Drop(At(1, 5), At(2, 5));
+        EventBus.UnRegister(witness);
+        Assert.Equal([new(11, 4), new(11, 4)], witness.Found);
+    }
+
+    /// <summary>It has begun to listen after the board.</summary>
+    private sealed class Witness : IEventReceiver<BoardEvent.Merge>
+    {
+        public List<ItemInfo> Found { get; } = [];
+
+        public void OnEvent(BoardEvent.Merge e) => Found.AddRange([e.Item1.Entity.ToItemInfo(), e.Item2.Entity.ToItemInfo()]);
+    }
+
+    [Fact]
     public void ATasksItemLeavesTheRecordAtTakeOffAndTheBoardOnArrival()
     {
         using var table = Empty();

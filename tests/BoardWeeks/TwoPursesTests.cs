@@ -6,26 +6,16 @@ public class TwoPursesTests
     private const int Amount = 15;
 
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(false, true)]
-    [InlineData(true, false)]
-    [InlineData(true, true)]
-    public void Energy_flies_to_where_it_was_paid(bool isEventEnergy, bool asSet)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Energy_flies_to_where_it_was_paid(bool isEventEnergy)
     {
         using var game = new EventPlay();
         game.Enter();
         var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
-        var (flights, energy) = (game.Master.MasterAnimationController, new GameCollectableReward { Id = 61, Quantity = Amount });
-        var payment = energy.Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null);
-        if (asSet)
-        {
-            var setID = payment.Prizes[0].Id;
-            flights.InitializeRewardAnimations(
-                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, Amount, last: true)] }
-            );
-        }
-        else
-            payment.Fly();
+        new GameCollectableReward { Id = 61, Quantity = Amount }
+            .Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
+            .Fly();
 
         var (pictures, place) = Follow(game);
         var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
@@ -34,7 +24,7 @@ public class TwoPursesTests
         Assert.Equal((gained, kept), (counters.BoardEventSpecialEnergy, counters.Energy));
         Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
-        var targets = flights.AnimationEndTargets;
+        var targets = game.Master.MasterAnimationController.AnimationEndTargets;
         AssertNear(isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton, place);
     }
 
@@ -58,15 +48,28 @@ public class TwoPursesTests
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
             new GameCollectableReward { Id = (int)currency, Quantity = Amount }.Pay("test", board: new(game.Record, game.Board.BoardData));
         Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
-        // There are no tools here to fly to.
-        game.Master.MasterAnimationController.InitializeRewardAnimations(
-            new()
+    }
+
+    /// <summary>There are no tools here to fly to, and the event's tray takes only what its board knows.</summary>
+    [Fact]
+    public void ToolsAndItemsFlyToWhereTheyAreKept()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set => !Live.MainBoard.BoardItemDictionary.ContainsKey(set));
+        var targets = game.Master.MasterAnimationController.AnimationEndTargets;
+        foreach (
+            var (prize, target) in new[]
             {
-                rewardDataList = [RewardData.GetBoosterRewardData((int)BoosterType.Wand, 1, last: true)],
-                singleRunTimeData = new() { isEvent = true },
+                (Prize.Booster((int)BoosterType.Wand, 1), targets.GameplayBackButton),
+                (Prize.Item(11, 1, 1), targets.GameplayBackButton),
+                (Prize.Item(own, 1, 1), targets.GameplayActiveRewards),
             }
-        );
-        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+        )
+        {
+            prize.Pay("test", board: new(game.Record, game.Board.BoardData)).Fly();
+            AssertNear(target, Follow(game).Place);
+        }
     }
 
     [Fact]

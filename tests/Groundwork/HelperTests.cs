@@ -31,16 +31,6 @@ public class HelperTests
     public void Glides_use_their_own_forms_of_the_eases(Ease ease, float t, float eased) =>
         Assert.Equal(eased, EaseFunctions.GetEaseFunction(ease)!(t), 0.0001f);
 
-    [Theory]
-    [InlineData(3, 2, 0, true, 0, 32.25f)]
-    [InlineData(9, 0, 0, false, 0, 30)]
-    [InlineData(9, 0, 2, false, -1.25f, 30)]
-    [InlineData(2, 2, 0, false, 1.25f, 30)]
-    [InlineData(7, 3, 0, true, 0, 28.75f)]
-    [InlineData(6, 3, 0, true, -1.25f, 31)]
-    public void Rewards_fan_out_by_their_number(int count, int index, int custom, bool currency, float x, float y) =>
-        Assert.Equal(new Vector2(x, y), AnimationHelper.GetPositionByTier(count, index, custom, currency));
-
     [Fact]
     public void The_rewards_of_every_chest_lie_apart_and_on_the_screen()
     {

@@ -47,18 +47,6 @@ public class QueueTests : PopupBench
         Assert.Equal((false, true), (PopupManager.IsWaiting<EnergyPopup>(), PopupManager.IsWaiting<NoticePopup>()));
     }
 
-    [Theory]
-    [InlineData(2)]
-    [InlineData(3)]
-    public void The_pass_after_a_landed_reward_does_not_hold_the_player_up(int featureID)
-    {
-        var origin = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(featureID);
-        PopupManager.InvokePopupsTryBlockInputWithDelay(new() { locationHandler = origin });
-        Assert.Equal((featureID != 2, false), (ScreenInput.IsBusy, Pointer.Blocked));
-        Game.Step(0.4f);
-        Assert.False(ScreenInput.IsBusy);
-    }
-
     /// <summary>Whoever leaves in the middle of the chain has not come to its end.</summary>
     [Theory]
     [InlineData(false, PopupFunnelState.Paused)]

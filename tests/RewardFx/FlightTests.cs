@@ -2,18 +2,7 @@ namespace Tests.RewardFxTests;
 
 public sealed class FlightTests : RewardGame
 {
-    private RewardData Currency(int id, int amount, bool last = false) =>
-        RewardData.GetCollectableRewardData(Game.Board.BoardData, id, amount, last);
-
-    /// <summary>Pays the currencies among the rewards, as every grant does, and lets them all fly.</summary>
-    private void PayAndFly(params List<RewardData> rewards)
-    {
-        foreach (var reward in rewards.Where(reward => reward.Tier == 1))
-            Purse.Gain((CollectableType)reward.Id, reward.Count, "test");
-        Fly(rewards);
-    }
-
-    private void Fly(params List<RewardData> rewards) => Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
+    private static Payment Pay(params List<Prize> prizes) => prizes.Pay("test");
 
     [Fact]
     public void Each_currency_clinks_in_its_own_way()
@@ -22,7 +11,7 @@ public sealed class FlightTests : RewardGame
         foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
         {
             Game.TakeSounds();
-            PayAndFly(Currency(currency, 8));
+            Pay(Prize.Currency(currency, 8)).Fly();
             WaitUntilAllHasLanded();
             Assert.Equal([sound], Game.TakeSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
@@ -33,7 +22,7 @@ public sealed class FlightTests : RewardGame
     public void Who_leaves_while_her_prizes_fly_finds_them_where_she_goes()
     {
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, last: true));
+        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly();
         Game.StepUntil(() => Flier.Airborne > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.StepUntil(() => Game.ScreenName == "home");
@@ -64,29 +53,16 @@ public sealed class FlightTests : RewardGame
         Assert.Equal(layer, Sorting.Of(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Coins_land_piece_by_piece_then_the_booster_then_unlimited_energy(bool fromWaitingList)
+    [Fact]
+    public void Coins_land_piece_by_piece_then_the_booster_then_unlimited_energy()
     {
         GoHome();
         var (coins, boosters) = (new Heard<EntityUpdateEvent.CoinUpdateUI>(), new Heard<BoardEvent.RewardBoosterArrived>());
-        var unlimited = new Heard<MetaEvent.UnlimitedEnergyAnimationFinished>();
-        User.ChangeCoin(10, sendUpdate: false, saveBoard: false, "test");
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(60_000);
         int ends = 0;
         var lastSeen = new Dictionary<Flier, Vector2>();
         Game.AfterFrame = () => Node.Root.GetAllInChildren<Flier>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
-        if (fromWaitingList)
-        {
-            Flights.AddToWaiting(Prize.UnlimitedEnergy(60), Prize.Booster(1, 1));
-            Flights.AddToWaiting(Prize.Currency(Coin, 4), Prize.Currency(Coin, 6));
-            Flights.AnimateWaitingRewards(callback: () => ends++);
-        }
-        else
-        {
-            Fly(new(unlimitedEnergy: true), RewardData.GetBoosterRewardData(1, 1, last: true), Currency(Coin, 10));
-        }
+        Pay(Prize.UnlimitedEnergy(60), Prize.Booster(1, 1)).Keep();
+        Pay(Prize.Currency(Coin, 4), Prize.Currency(Coin, 6)).Fly(() => ends++);
 
         Game.Step(0.3f);
         Assert.Equal((0, 4), (Counters.Coin, Flier.Airborne));
@@ -96,7 +72,7 @@ public sealed class FlightTests : RewardGame
         Game.Step(0.5f);
         Assert.Empty(boosters);
         Game.StepUntil(() => boosters.Count == 1);
-        Assert.True(ScreenInput.IsBusy && unlimited.Count == 0 && ends == 0);
+        Assert.True(ScreenInput.IsBusy && Game.Master.UnlimitedEnergyCountdownPaused && ends == 0);
 
         WaitUntilAllHasLanded();
         foreach (var (flier, place) in lastSeen)
@@ -108,8 +84,7 @@ public sealed class FlightTests : RewardGame
                 : targets.PlayButton;
             Assert.InRange(Vector2.Distance(place, goal!.WorldRect.Center), 0, 1);
         }
-        Assert.Equal((1, fromWaitingList ? 1 : 0), (unlimited.Count, ends));
-        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.Equal((1, false), (ends, Game.Master.UnlimitedEnergyCountdownPaused));
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Device.Advance(60);
         Game.Step(0.5f);
@@ -121,20 +96,12 @@ public sealed class FlightTests : RewardGame
     public void Unlimited_energy_names_its_whole_time()
     {
         GoHome();
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(3_600_000);
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_800_000);
-        Fly(new RewardData(unlimitedEnergy: true));
-        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+        Pay(Prize.UnlimitedEnergy(3600)).Keep();
+        Pay(Prize.UnlimitedEnergy(1800)).Fly();
+        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedRewardBooster>()!.Text!.Text);
         WaitUntilAllHasLanded();
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Fly(new RewardData(unlimitedEnergy: true));
-        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
-        // That show ends with the visit.
-        Game.Minimise(5 * 3600);
-        Game.Step(1);
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_200_000);
-        Fly(new RewardData(unlimitedEnergy: true));
-        Assert.Equal("20m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+        Pay(Prize.UnlimitedEnergy(600)).Fly();
+        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedRewardBooster>()!.Text!.Text);
     }
 
     [Fact]
@@ -168,30 +135,33 @@ public sealed class FlightTests : RewardGame
     }
 
     [Fact]
-    public void A_set_with_several_rewards_marked_last_ends_once_after_all_of_them()
-    {
-        GoHome();
-        var (ends, boosters) = (new Heard<MetaEvent.WaitingRewardAnimationComplete>(), new Heard<BoardEvent.RewardBoosterArrived>());
-        Fly([.. Enumerable.Range(1, 3).Select(id => RewardData.GetBoosterRewardData(id, 1, last: true))]);
-
-        Game.StepUntil(() => ends.Count > 0);
-        Assert.Equal(3, boosters.Count);
-        Game.Step(2);
-        Assert.Single(ends);
-    }
-
-    [Fact]
-    public void A_second_set_in_the_air_loses_no_tier_of_the_first()
+    public void WhatJoinsOnTheWayLandsAsWellAndEachSenderGoesOnOnceAfterAll()
     {
         GoHome();
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, last: true));
+        List<int> boostersAtEnd = [];
+        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
         Game.Step(0.3f);
-        PayAndFly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, last: true));
+        Pay(Prize.Currency(Gem, 3), Prize.Booster(2, 1), Prize.Booster(3, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
 
         WaitUntilAllHasLanded();
-        Assert.Equal([1, 2], boosters.Select(booster => booster.ID));
-        Assert.Equal(8, Counters.Coin);
+        Game.Step(2);
+        Assert.Equal([1, 2, 3], boosters.Select(booster => booster.ID));
+        Assert.Equal([3, 3], boostersAtEnd);
+        AssertCountersShowTheRecord();
+    }
+
+    /// <summary>Neither the counters nor whoever goes on afterwards wait for what has gone with its scene.</summary>
+    [Fact]
+    public void WhatAnotherSceneCutsShortIsHersAllTheSame()
+    {
+        var ends = 0;
+        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly(() => ends++, letsPlay: true);
+        Game.StepUntil(() => Flier.Airborne > 0);
+        Pay(Prize.Currency(Gem, 3)).Keep();
+        SceneController.Instance!.ScreenNavigator.LeaveEventBoard();
+        Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
+        Assert.Equal((false, 0, 1), (Flights.Animating, Flier.Airborne, ends));
         AssertCountersShowTheRecord();
     }
 
@@ -200,14 +170,13 @@ public sealed class FlightTests : RewardGame
     {
         Flights.AnimationEndTargets.GameplayCoin = null;
         Flights.AnimationEndTargets.ClearBoosters();
-        PayAndFly(Currency(Coin, 7));
-        Prize.Booster(1, 1).Pay("test").Fly();
+        Pay(Prize.Currency(Coin, 7), Prize.Booster(1, 1)).Fly();
         Assert.Equal(7, Counters.Coin);
         WaitUntilAllHasLanded();
         var booster = Node.Root.GetAllInChildren<BoosterItemController>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
 
-        Fly();
+        Pay().Fly();
         Game.Step(0.5f);
         Assert.True(Game.TakesInput);
     }
@@ -216,7 +185,7 @@ public sealed class FlightTests : RewardGame
     public void On_the_board_rewards_start_in_view_and_fly_to_its_counters()
     {
         var (gems, energy) = (User.Gem, User.Energy);
-        PayAndFly(Currency(Coin, 5), Currency(Gem, 5), Currency(Energy, 5), Currency(64, 1, last: true));
+        Pay(Prize.Currency(Coin, 5), Prize.Currency(Gem, 5), Prize.Currency(Energy, 5), Prize.Currency(64, 1)).Fly();
         Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
         Game.Step(1);
         Assert.All(Node.Root.GetAllInChildren<Flier>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
@@ -230,11 +199,11 @@ public sealed class FlightTests : RewardGame
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
         User.ChangeCoin(30, sendUpdate: false, saveBoard: false, "test");
-        Flights.AddToWaiting(Prize.Currency(Coin, 20));
+        Flights.Keep(Prize.Currency(Coin, 20));
         Game.Step(5);
         Assert.Equal(0, Counters.Coin);
 
-        Flights.AnimateWaitingRewards();
+        Flights.Fly();
         WaitUntilAllHasLanded();
         Assert.Equal(20, Counters.Coin);
         Game.Step(3.2f);

@@ -2,41 +2,21 @@ namespace Tests.RewardFxTests;
 
 public class LayoutTests
 {
-    [Theory]
-    [InlineData(5, 1, 0, 32.5)]
-    [InlineData(5, 4, 0, 28.75)]
-    [InlineData(8, 3, -1.25, 32.5)]
-    [InlineData(11, 1, 0, 33)]
-    [InlineData(11, 2, 1.3, 33)]
-    [InlineData(11, 9, -1.3, 31)]
-    [InlineData(11, 10, -0.65, 30)]
-    [InlineData(11, 11, 0.65, 30)]
-    [InlineData(10, 10, 0, 30)]
-    public void Items_take_their_places_and_rows_read_centre_right_left(int count, int i, float x, float y) =>
-        Assert.Equal(new Vector2(x, y), RewardLayouts.ItemOrBooster(count, i));
-
-    [Fact]
-    public void No_two_rewards_of_a_tier_share_a_place_and_all_are_on_the_home_screen()
-    {
-        foreach (var layout in new[] { RewardLayouts.Collectable, RewardLayouts.ItemOrBooster })
-        {
-            for (int count = 1; count <= 14; count++)
-            {
-                var places = Enumerable.Range(1, count).Select(i => layout(count, i)).ToList();
-                Assert.Distinct(places);
-                Assert.All(places, place => Assert.InRange(place.Y, 23, 37));
-            }
-        }
-    }
-
     /// <summary>The tenth takes the place that the first has left.</summary>
-    [Fact]
-    public void MorePrizesThanThereIsRoomForTakeTurnsInNinePlaces()
+    [Theory]
+    [InlineData(GameRewardType.Collectable, 4)]
+    [InlineData(GameRewardType.Item, 18)]
+    public void EachPrizeOfATierHasRoomOnTheScreen(GameRewardType kind, int most)
     {
-        var places = Enumerable.Range(0, 18).Select(RewardLayouts.Crowded).ToList();
-        Assert.Equal(places[..9], places[9..]);
-        Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > 28 and < 34));
-        Assert.All(places[..9], place => Assert.Single(places[..9], other => Vector2.Distance(place, other) < 1.5f));
+        for (int count = 1; count <= most; count++)
+        {
+            List<Prize> tier = [.. Enumerable.Repeat(new Prize(kind, 11, 1, 1), count)];
+            var places = tier.Select((_, i) => RewardLayouts.PlaceOf(i, tier)).ToList();
+            Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > -2 and < 4));
+            var first = places.Take(9).ToList();
+            Assert.All(first, place => Assert.Single(first, other => Vector2.Distance(place, other) < 1.2f));
+            Assert.Equal(places.Skip(9), places.Take(count - first.Count));
+        }
     }
 
     [Theory]

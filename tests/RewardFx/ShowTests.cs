@@ -17,7 +17,7 @@ public sealed class ShowTests : RewardGame
     {
         int closings = 0;
         User.ChangeGem(9, sendUpdate: false, saveBoard: false);
-        Flights.AddToWaiting(Prize.Currency(Gem, 9));
+        Flights.Keep(Prize.Currency(Gem, 9));
         RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
         WaitForShow();
         Game.Step(patience);

@@ -53,14 +53,6 @@ public class RewardTests : ModelBench
     }
 
     [Fact]
-    public void CurrenciesFlyFirstAndDiscoveriesLast()
-    {
-        List<RewardData> batch = [new(unlimitedEnergy: true), RewardData.GetBoosterRewardData(2, 1)];
-        batch.AddRange(new[] { 202, 60, 70, 71, 11, 62, 63, 61 }.Select(id => RewardData.GetItemRewardData(Board, id, 1, 1)));
-        Assert.Equal([61, 63, 62, 2, 11, 71, 70, 60, 0, 202], batch.Order().Select(reward => reward.Id));
-    }
-
-    [Fact]
     public void CardPacksBecomeTheirStandInsAndOneFailingHolderStopsNoOther()
     {
         Bench.BrokenOnPurpose = "broken holder";

@@ -23,14 +23,14 @@ public sealed class EventLevelTests
                 },
             ],
             UnlimitedEnergyLevel = 1,
+            MaxGemCount = 7,
+            MaxEnergyCount = 50,
+            MaxCoinCount = 9,
         };
         CanvasEvent.DismissLevelUpPopup dismissal = new()
         {
             LevelUpReward = chest,
             NewLevelData = new(),
-            GemReward = 7,
-            EnergyReward = 50,
-            CoinReward = 9,
             IsEvent = true,
         };
         game.Master.WaitingLevelUpDismissEvent = dismissal;

@@ -34,10 +34,11 @@ public static partial class BoardEvent
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct RevertMove(ItemController Item) : IEvent;
+    public record struct RevertMove : IEvent;
 
     public record struct MergeStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
+    /// <summary>Both items are still there.</summary>
     public record struct Merge(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
     public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
@@ -48,40 +49,14 @@ public static partial class BoardEvent
 
     public record struct JellyDestroyed(ItemController Item) : IEvent;
 
-    public record struct SpawnerSpawn(
-        ItemController Spawner,
-        BoardItemSpawnerData? DefaultSpawnerData,
-        BoardItemSpawnerData? AutoSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct PerishableSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemPerishableSpawner PerishableSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct ChestSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemChestSpawner ChestSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct TaskSupportChestSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemTaskSupportChest TaskSupportChest,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
+    /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
+    public record struct Spawning(ItemController Spawner) : IEvent;
 
     public record struct ChestCharged : IEvent;
 
-    public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
+    public record struct Collecting(BoardItemCollectable Kind) : IEvent;
 
-    /// <summary>Energy was bought or won, and flies to the counter of the screen that is shown.</summary>
+    /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
     public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
@@ -133,9 +108,7 @@ public static partial class BoardEvent
 
     public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
 
-    public record struct MoveDispersedItems : IEvent;
-
-    public record struct RewardBoosterArrived(int ID, bool UpdateAll) : IEvent;
+    public record struct RewardBoosterArrived(int ID) : IEvent;
 
     public record struct UpdateScrollableUI : IEvent;
 
@@ -147,9 +120,5 @@ public static partial class BoardEvent
 
     public record struct UpdateScrollableAreaScrollStatus(bool Scrollable) : IEvent;
 
-    public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
-
     public record struct ActiveInfoItemChange : IEvent;
-
-    public record struct SendOutButtonBoosters(int BoosterID) : IEvent;
 }

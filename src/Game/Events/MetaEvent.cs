@@ -15,8 +15,6 @@ public static partial class MetaEvent
 
     public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
 
-    public record struct SendOutMetaPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
-
     public record struct LastMetaAnimatedGemArrived(bool IsMeta) : IEvent;
 
     public record struct LastMetaAnimatedEnergyArrived(bool IsMeta) : IEvent;
@@ -39,10 +37,6 @@ public static partial class MetaEvent
 
     public record struct ShopConnectionInitialized(int BundleIndex) : IEvent;
 
-    public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
-
-    public record struct UnlimitedEnergyAnimationFinished : IEvent;
-
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
 
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
@@ -52,12 +46,4 @@ public static partial class MetaEvent
     public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;
 
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
-
-    public record struct WaitingRewardAnimationComplete(
-        bool WaitingLevelUpReward = false,
-        bool IsNonRegular = false,
-        FeatureIconType IconType = default
-    ) : IEvent;
-
-    public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
 }

@@ -2,8 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    private const float RewardLandingSeconds = 0.3f,
-        SecondsOfWatching = 120;
+    private const float SecondsOfWatching = 120;
 
     private static bool _isPassDue;
 
@@ -45,10 +44,6 @@ public static partial class PopupManager
             InvokePopups();
     }
 
-    /// <summary>Runs the automatic pass a moment after a reward has landed.</summary>
-    public static void InvokePopupsTryBlockInputWithDelay(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData baseRuntimeData) =>
-        InvokePopupsWithDelayInner(baseRuntimeData.locationHandler).Forget();
-
     /// <summary>
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
@@ -61,14 +56,6 @@ public static partial class PopupManager
     {
         var theirs = Ask(Handlers.Where(handler => handler is T)).ConvertAll(request => request.Key);
         return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
-    }
-
-    private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
-    {
-        using var show = ScreenInput.Show();
-        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.DateNight)
-            await Async.Delay(RewardLandingSeconds, Service.Life);
-        InvokePopups();
     }
 
     /// <summary>The first trade-in waits for its lesson.</summary>

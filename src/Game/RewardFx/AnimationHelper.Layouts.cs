@@ -5,36 +5,6 @@ public static partial class AnimationHelper
 {
     private const float Spread = 1.25f;
 
-    /// <summary>Where reward <paramref name="index"/> (from 0) waits before it flies.</summary>
-    public static Vector2 GetPositionByTier(int tierCount, int index, int customPosition = 0, bool currency = false) =>
-        GetRegularAnimationPosition(tierCount, index + 1, customPosition, currency);
-
-    public static Vector2 GetRegularAnimationPosition(int caseIndex, int positionIndex, int customPosition, bool currency)
-    {
-        float y = currency ? 31 : 30;
-        int layout = customPosition is >= 1 and <= 7 ? customPosition : caseIndex;
-        if (layout is < 2 or > 7)
-            return new(0, y);
-
-        // Larger layouts put extra places in front of the triangle that all of them end with.
-        Vector2[] extra = layout switch
-        {
-            4 => [new(0, 28.75f)],
-            5 => [new(0, 32.5f), new(0, 28.75f)],
-            6 => [new(-Spread, 32.5f), new(Spread, 32.5f), new(0, 28.75f)],
-            7 => [new(0, 33.75f), new(-Spread, 32.5f), new(Spread, 32.5f), new(0, 28.75f)],
-            _ => [],
-        };
-        if (positionIndex >= 1 && positionIndex <= extra.Length)
-            return extra[positionIndex - 1];
-        return (positionIndex - extra.Length) switch
-        {
-            1 => new(-Spread, y),
-            3 when layout > 2 => new(0, y + Spread),
-            _ => new(Spread, y),
-        };
-    }
-
     /// <summary>Where reward <paramref name="index"/> (from 1) of a chest waits.</summary>
     public static Vector2 GetEpisodeChestRewardPositionByTier(int tierCount, int index) =>
         (tierCount, index) switch

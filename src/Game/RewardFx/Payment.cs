@@ -17,18 +17,19 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
     /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>
-    /// <param name="landed">Runs once, when the last has landed.</param>
-    public void Fly(Action? landed = null)
+    /// <param name="landed">Runs once, when the last has landed, in place of the popups that are due.</param>
+    /// <param name="letsPlay">The player need not wait for that.</param>
+    public void Fly(Action? landed = null, bool letsPlay = false)
     {
         Keep();
-        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()), mustWait: landed != null);
+        FlyKept(landed, letsPlay);
     }
 
     /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyKept"/> as it closes.</summary>
     public void Keep()
     {
         if (!_isShown)
-            Flights.AddToWaiting(Prizes);
+            Flights.Keep(Prizes);
         _isShown = true;
     }
 
@@ -56,12 +57,9 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     }
 
     /// <summary>Sends all that was kept on its way.</summary>
-    /// <param name="landed">Runs once, when the last has landed.</param>
-    public static void FlyKept(Action? landed = null)
-    {
-        Flights.SetAnimationArea(RewardLayer.Area);
-        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()), mustWait: landed != null);
-    }
+    /// <inheritdoc cref="Fly"/>
+    public static void FlyKept(Action? landed = null, bool letsPlay = false) =>
+        Flights.Fly(landed ?? (() => PopupManager.InvokePopups()), letsPlay || landed == null);
 
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
     /// <param name="closed">Runs once, as the show closes.</param>

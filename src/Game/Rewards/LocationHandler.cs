@@ -32,7 +32,4 @@ public class LocationHandler
     public bool IsFrom<T1, T2, T3>() => IsFrom<T1, T2>() || IsFrom<T3>();
 
     public bool IsFrom<T1, T2, T3, T4>() => IsFrom<T1, T2, T3>() || IsFrom<T4>();
-
-    /// <summary>Adds the screen that is shown.</summary>
-    public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
 }

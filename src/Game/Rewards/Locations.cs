@@ -18,30 +18,8 @@ public class BoardTaskLocation : LocationBase
     }
 }
 
-// The screens.
-public abstract class MacroLocationBase : LocationBase;
-
-public class BoardLocation : MacroLocationBase;
-
-public class MetaLocation : MacroLocationBase;
-
 public class InventoryLocation : LocationBase;
-
-// What pays rewards.
-public class ArchiveTaskLocation : LocationBase;
 
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;
-
-// The timed features.
-public class RecurringEventLocation : LocationBase
-{
-    public int FeatureID;
-
-    public LocationHandler SetFeatureID(int featureID)
-    {
-        FeatureID = featureID;
-        return LocationHandler;
-    }
-}

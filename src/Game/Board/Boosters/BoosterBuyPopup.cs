@@ -43,13 +43,13 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             PopupManager.SendToShopForGems(this, new(price, trigger));
             return;
         }
-        EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));
         user.ChangeBooster(
             _data.ID,
             _data.PackCount,
             _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board",
             saveBoard: false
         );
-        PopupManager.DismissPopup(this);
+        ClosePopupClick();
+        new Payment(Prize.Booster(_data.ID, _data.PackCount)).Fly();
     }
 }

@@ -51,10 +51,10 @@ public partial class BoosterItemController
 
     public void OnEvent(BoardEvent.RewardBoosterArrived e)
     {
-        if (BoosterEntity == null || (!e.UpdateAll && e.ID != ID))
+        if (BoosterEntity == null || e.ID != ID)
             return;
         ShowCount();
-        if (!e.UpdateAll)
+        if (PopupManager.IsGameplayActive)
         {
             Effects.Attach("CounterStars", Node);
             AnimationLoop.Named("Punch").StartAnim(Button.Node);

@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The tray of booster buttons below the board.</summary>
-public sealed class BoosterListController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<BoardEvent.SendOutButtonBoosters>
+public sealed class BoosterListController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     /// <summary>In the order of the boosters' ids.</summary>
     public List<BoosterItemController> BoosterItemControllers = [];
@@ -28,20 +25,5 @@ public sealed class BoosterListController
                 BoosterItemControllers.Select(button => (button.ID, button.BoosterItemImage.Node))
             );
         }
-    }
-
-    /// <summary>A bought pack shows itself in the middle of the screen and flies to its button.</summary>
-    public void OnEvent(BoardEvent.SendOutButtonBoosters e)
-    {
-        if (!Node.Active || BoosterItemControllers.Find(button => button.ID == e.BoosterID) is not { } button)
-            return;
-        var pack = Flier.Create<AnimatedRewardBooster>(Node, Node.GetInParents<ScreenSpace>()!.Node.WorldRect.Center);
-        var hold = ScreenInput.Hold(pack);
-        SortingLayerManager.SetObjectSortingData(pack.Node, SortingLayer.TopLayer, 0);
-        pack.Initialize(Prize.Booster(button.ID, button.BoosterItemData.PackCount), button.BoosterItemImage.Node, delay: 0, () =>
-        {
-            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(e.BoosterID, UpdateAll: false));
-            hold.Dispose();
-        });
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>
+public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuccess>
 {
-    public void OnEvent(BoardEvent.CollectCollectable e)
+    public void Collect(ItemController item, BoardItemCollectable data)
     {
-        var (item, data) = (e.Collectable, e.CollectableData);
+        EventBus<BoardEvent.Collecting>.Raise(new(data));
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();

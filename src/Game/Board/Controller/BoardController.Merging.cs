@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class BoardController : IEventReceiver<BoardEvent.Merge>
+public partial class BoardController
 {
     /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
     public bool IsMergeAvailable(ItemController itemController1, ItemController itemController2) =>
@@ -12,14 +12,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         return candidates.Count > 0;
     }
 
-    public void OnEvent(BoardEvent.Merge e) => MergeItems(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
-
     /// <summary>
     /// Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the
     /// end.
     /// </summary>
-    public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
+    private void MergeItems(ItemController source, ItemController target, BoardItemData itemData)
     {
+        var boardPosition = target.GetPosition();
         CountInSession(SessionDeed.Merge);
         MergeParticleController.StopPreMergeParticle();
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);

@@ -33,13 +33,12 @@ public partial class BoardController
 
     public override SortingData ItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
 
-    public override void Revert(ItemControllerBase item) => EventBus<BoardEvent.RevertMove>.Raise(new((ItemController)item));
-
     public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         var (dragged, hit) = ((ItemController)item, (ItemController)target);
         hit.AdvanceProgressiveGoal();
         EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
+        MergeItems(dragged, hit, merged);
     }
 
     public override void TakeSelection(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);

@@ -52,7 +52,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);
-        EventBus<MetaEvent.SendNewItemBoxReward>.Raise(new(_stage.Box));
+        new Payment(Prize.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
     }
 
     public override Action? BackAction => _levelUp ? ClosePopupClick : null;

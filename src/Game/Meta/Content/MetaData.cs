@@ -8,7 +8,6 @@ public partial class MetaData
     public List<MetaCharacterData> MetaCharacterTemplates = [];
     public MetaCommonAssetContainer MetaCommonAssetContainer = new();
     public AvatarPortraitAssetContainer AvatarPortraitAssetContainer = new();
-    public int ShopPurchaseAnimatedGemCount = 4;
 
     [JsonIgnore]
     public MetaTaskData MetaTaskData { get; private set; } = new();
@@ -67,9 +66,4 @@ public partial class MetaData
         metaEntity.ChangeMetaLevel(metaEntity.MetaLevel + 1);
         return true;
     }
-
-    public ShopBasePackage? GetPackageFromID(string? platformBasedID) =>
-        MasterController
-            .Instance.IAPController?.IAPPackagesConfig.GetAllPackageData()
-            .Find(package => package.GetPlatformBasedPackageID() == platformBasedID);
 }

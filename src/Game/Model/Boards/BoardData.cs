@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The description of a board: its size, start values, item sets, pictures and timings.</summary>
-public partial class BoardData : IBoardData
+public partial class BoardData
 {
     public BoardConfigurableUIData? BoardConfigurableUIData;
     public EventData? EventData;
@@ -45,9 +45,6 @@ public partial class BoardData : IBoardData
     public bool ShowBoosters;
     public bool ShowInventory;
     public bool ShowRewardsController;
-    public float AnimationTierInterval;
-    public float AnimationSortingInterval;
-    public float CustomAnimationSortingIntervalTier2;
 
     /// <summary>The name of the effect played when a box opens.</summary>
     [Names(Named.View)]

@@ -10,6 +10,5 @@ public partial class BoardEntity
         if (!unlimited.Active)
             (unlimited.StartedTimeStampMs, unlimited.Active) = (0, true);
         unlimited.Duration += addedDuration;
-        MasterController.Instance?.MasterAnimationController.ExpectUnlimitedEnergy(addedDuration);
     }
 }

@@ -86,7 +86,7 @@ public partial class UserEntity
         foreach (var item in reward.Rewards)
         {
             Note($"item added: {item.ItemSet}_{item.ItemLevel}");
-            ChangeActiveRewards(item.ItemSet, item.ItemLevel, item.Amount, trigger);
+            Win(item.ItemSet, item.ItemLevel, trigger, item.Amount);
         }
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
@@ -106,21 +106,6 @@ public partial class UserEntity
         }
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
-    }
-
-    /// <summary>Whether the home screen has more to show after a reward has landed.</summary>
-    public bool HasWaitingAnimations(bool isLevelup, bool isEvent)
-    {
-        if (isEvent)
-            return false;
-        var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
-        if (
-            isLevelup
-            && NewItemBoxEntity is { } box
-            && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true)
-        )
-            return true;
-        return PiggyBankEntity?.IsWaitingGemsAvailable() == true;
     }
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)

@@ -25,8 +25,8 @@ public partial class UserEntity
     public bool SeenFirstAd;
     public bool NoSpawnerHelp;
 
-    /// <summary>Nothing is added any more. What an older record still holds flies with the next chest of an event's board.</summary>
-    public List<RewardData> WaitingEventRewardData = null!;
+    /// <summary>Older versions noted here what had yet to fly. Nothing reads it any more.</summary>
+    public List<object> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
     public long LastFreeSpinCompletedMs;
     public int DailyJackpotSpinLevel;

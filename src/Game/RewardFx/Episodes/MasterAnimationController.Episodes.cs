@@ -9,8 +9,16 @@ public sealed partial class MasterAnimationController
     private static readonly Vector2 MetaChestOrigin = new(0, -245),
         MetaChestOffset = new(0, -1);
 
+    /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
+    public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
+
+    private Node? _animationArea;
     private List<Node> _metaEpisodeCreatedPrefabs = [];
     private double _seenFrom;
+
+    public TooMuchRewardParameters TooMuchRewardParameters { get; } = new();
+
+    private Node? AnimationArea => _animationArea.IsAlive() && _animationArea!.IsActiveInTree ? _animationArea : RewardLayer.Area;
 
     /// <summary>
     /// Whether she has had the time to see the latest rewards. Who taps on while they come has not, however much the game hurries for her.
@@ -19,6 +27,8 @@ public sealed partial class MasterAnimationController
 
     /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
     public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
+
+    public void SetAnimationArea(Node? animationArea) => _animationArea = animationArea;
 
     /// <summary>The chest of a makeover has been tapped: what lay there makes way.</summary>
     public void SendMetaRewardsAway() => _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
@@ -47,19 +57,12 @@ public sealed partial class MasterAnimationController
             last.Get<AnimatedEpisodeReward>()!.HoldInputUntilArrival();
     }
 
-    /// <summary>Sends the rewards of a makeover, and whatever else waits, to the counters and buttons.</summary>
+    /// <summary>Then the chest of the level opens that they have completed.</summary>
     public void FlyMakeoverPrizes()
     {
-        AddToWaiting(MakeoverPrizes);
+        Payment payment = new(MakeoverPrizes);
         MakeoverPrizes = [];
-        bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
-        InitializeRewardAnimationsFromWaitingData(
-            new()
-            {
-                isForceAsItem = true,
-                singleRunTimeData = new() { isGoingLevelUp = isGoingLevelUp },
-            }
-        );
+        payment.Fly(Live.Player!.User.TempLevelUpPopupInfo.Set ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Prizes pop out of a chest that opens under a popup. They stay until it closes and lets them fly.</summary>
@@ -69,6 +72,9 @@ public sealed partial class MasterAnimationController
         payment.Keep();
         return StartChestEpisode(payment.Prizes, origin, Vector2.Zero, delay);
     }
+
+    private Vector2 InAnimationArea(Vector2 layoutPosition) =>
+        layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - MetaScreenOffsetY;
 
     private List<Node> StartChestEpisode(IReadOnlyList<Prize> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {

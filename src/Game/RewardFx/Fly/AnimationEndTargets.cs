@@ -34,7 +34,17 @@ public sealed class AnimationEndTargets
 
     public void ClearBoosters() => _boosters.Clear();
 
-    public Node? GetBoosterTarget(int id) => _boosters.GetValueOrDefault(id);
+    /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
+    public Node? Of(Prize prize, bool atHome) =>
+        prize.Kind switch
+        {
+            GameRewardType.Collectable => Pocket.Of(prize.Id) is { } pocket ? GetCounter(pocket, atHome) : null,
+            GameRewardType.UnlimitedEnergy => GetCounter(CollectableType.Energy, atHome),
+            _ when atHome => PlayButton,
+            GameRewardType.Booster when Live.ShownBoardData.ShowBoosters => _boosters.GetValueOrDefault(prize.Id),
+            _ when !Live.ShownBoardData.IsEvent() || prize.IsItemOf(Live.ShownBoardData) => GameplayActiveRewards,
+            _ => GameplayBackButton,
+        };
 
     /// <summary>What the bar of an event's board doesn't count goes home.</summary>
     public Node? GetCounter(Pocket pocket, bool atHome) =>

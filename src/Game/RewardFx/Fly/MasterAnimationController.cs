@@ -1,73 +1,68 @@
-using MainRunTimeData = RibbonRoom.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
-
 namespace RibbonRoom;
 
-/// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
-public sealed partial class MasterAnimationController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>
+/// <summary>Shows what was paid as a flight to the place where it is kept, one kind after the other.</summary>
+public sealed partial class MasterAnimationController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
-    /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
-    public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
+    private readonly List<Prize> _waiting = [];
 
-    private readonly List<RewardSet> _sets = [];
-    private BoardData? _boardData;
-    private Node? _animationArea;
-    private bool _animating;
+    /// <summary>Those in the air. The last to land sends off what still waits.</summary>
+    private Landings? _landings;
+    private Action? _landed;
 
     /// <summary>One for all that flies: the last to land ends it.</summary>
     private InputHold? _hold;
 
     public AnimationData AnimationData { get; } = AnimationData.Load();
     public AnimationEndTargets AnimationEndTargets { get; } = new();
-    public TooMuchRewardParameters TooMuchRewardParameters { get; } = new();
 
-    public bool Animating => _animating || _sets.Count > 0;
+    public bool Animating => _landings is not null;
 
     private static bool IsMeta => !PopupManager.IsGameplayActive;
-
-    private Node? AnimationArea => _animationArea.IsAlive() && _animationArea!.IsActiveInTree ? _animationArea : RewardLayer.Area;
 
     public static MasterAnimationController Create(Node parent) =>
         new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
 
-    public void SetAnimationArea(Node? animationArea) => _animationArea = animationArea;
-
-    public void SetBoardData(BoardData boardData) => _boardData = boardData;
-
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
+    public void Keep(params IEnumerable<Prize> prizes)
     {
-        SetBoardData(e.BoardData);
+        foreach (var prize in prizes)
+        {
+            int known = _waiting.FindIndex(entry => (entry.Kind, entry.Id, entry.Level) == (prize.Kind, prize.Id, prize.Level));
+            if (known >= 0)
+                _waiting[known] = prize with { Amount = prize.Amount + _waiting[known].Amount };
+            else if (prize.Kind != GameRewardType.None)
+                _waiting.Insert(_waiting.Count(entry => TurnOf(entry).CompareTo(TurnOf(prize)) <= 0), prize);
+        }
+    }
 
-        // Whatever was in the air went with the scene before.
-        foreach (var reward in _sets.SelectMany(set => set.Waiting).Where(reward => reward.Tier == 1))
-            if (Pocket.Of(reward.Id) is { } pocket)
-                Live.Counters?.Lose(pocket, reward.Count);
-        _sets.Clear();
-        _animating = _releasing = false;
+    /// <summary>Sends off all that was kept.</summary>
+    /// <param name="landed">Runs once, when nothing is in the air any more.</param>
+    /// <param name="letsPlay">False where the player has to wait for what follows.</param>
+    public void Fly(Action? landed = null, bool letsPlay = true)
+    {
+        _landed += landed;
+        if (Animating || _waiting.Count > 0)
+            Watch(letsPlay);
+        if (!Animating)
+            FlyNextTier(delay: 0);
+    }
+
+    /// <summary>They were paid to a player who is gone, or flew over a screen that is.</summary>
+    public void Forget()
+    {
+        foreach (var prize in _waiting)
+            if (prize.Kind == GameRewardType.Collectable && Pocket.Of(prize.Id) is { } pocket)
+                Live.Counters?.Lose(pocket, prize.Amount);
+        _waiting.Clear();
+        (_landings, _landed, _animationArea) = (null, null, null);
         _hold?.Dispose();
     }
 
-    public void InitializePurchaseRewardAnimations(MainRunTimeData mainRunTimeData)
+    public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
-        if (!mainRunTimeData.PreventFocusToRewardArea)
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
-        InitializeRewardAnimations(mainRunTimeData);
+        if (Animating)
+            Forget();
     }
-
-    /// <summary>Flies a set of rewards while the player watches. Its end always comes, also when nothing can fly.</summary>
-    public void InitializeRewardAnimations(MainRunTimeData mainRunTimeData)
-    {
-        Watch(mustWait: mainRunTimeData.singleRunTimeData is { isGoingLevelUp: true } or { isPrizeWheel: true });
-        var set = new RewardSet(mainRunTimeData);
-        _sets.Add(set);
-        FlyTier(set, delay: 0);
-    }
-
-    /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => Flier.LandAll();
 
     protected override void UpdateTick() => WatchCounters();
 
@@ -75,88 +70,66 @@ public sealed partial class MasterAnimationController
     /// Whatever flies is in the record already, so the player may go on: except over a popup that comes back behind it, where a lesson
     /// follows, and where whoever sent it off goes on when it has landed.
     /// </summary>
-    private void Watch(bool mustWait)
+    private void Watch(bool letsPlay)
     {
         using var before = _hold;
-        mustWait |= before is { HasEnded: false, LetsPlay: false } || PopupManager.IsAnyPopupActive() || Lessons.AreWaiting;
-        _hold = mustWait ? ScreenInput.Hold(this) : ScreenInput.Show(this);
+        letsPlay &= before is not { HasEnded: false, LetsPlay: false } && !PopupManager.IsAnyPopupActive() && !Lessons.AreWaiting;
+        _hold = letsPlay ? ScreenInput.Show(this) : ScreenInput.Hold(this);
     }
 
-    private void FlyTier(RewardSet set, float delay)
+    private void FlyNextTier(float delay)
     {
-        var tier = set.TakeTier();
-        var landings = new Landings(() => OnTierLanded(set));
-        var flight = set.Request.singleRunTimeData;
-        flight.boardData = _boardData;
-        flight.meta = IsMeta;
-        flight.count = tier.Count;
-        if (tier.Count > 0)
-            flight.locationHandler?.AddMacroLocation();
-
-        for (int i = 1; i <= tier.Count; i++)
+        if (_waiting.Count == 0)
         {
-            var reward = tier[i - 1];
-            flight.rewardData = reward;
-            flight.i = i;
-            flight.delay = delay;
-            flight.last = reward.Last;
-            flight.lastInTier = i == tier.Count;
-            flight.waitingAnimations = !flight.lastInTier || set.Waiting.Count > 0;
-            if (reward.Last)
-                LogManager.Log($"MasterAnimationController last item id: {reward.Id} level: {reward.Level}");
-
-            if (reward.Tier == 1)
-                ProcessCollectableAnimation(flight, set.Request.packageID, landings);
-            else
-                ProcessNonCollectableAnimation(flight, landings);
-            delay += (reward.Tier == 2 ? _boardData?.CustomAnimationSortingIntervalTier2 : _boardData?.AnimationSortingInterval) ?? 0;
+            End();
+            return;
         }
 
-        // The scattered pieces of all currencies leave together, once the last has appeared.
-        if (tier is [{ Tier: 1 }, ..])
-            ReleaseScatteredPieces(delay).Forget();
+        var tier = _waiting.FindAll(entry => TurnOf(entry).Tier == TurnOf(_waiting[0]).Tier);
+        _waiting.RemoveRange(0, tier.Count);
+        Landings? landings = null;
+        landings = _landings = new(() =>
+        {
+            // Not when they were forgotten on their way.
+            if (_landings == landings)
+                FlyNextTier(AnimationData.RewardTierInterval);
+        });
+        for (int i = 0; i < tier.Count; i++, delay += AnimationData.RewardSortingInterval)
+            Launch(tier[i], RewardLayouts.PlaceOf(i, tier), delay, landings);
         landings.Launched();
     }
 
-    private async Task ReleaseScatteredPieces(float delay)
+    /// <summary>Prizes of the same tier fly together.</summary>
+    private static (int Tier, int Order) TurnOf(Prize prize) =>
+        prize.Kind switch
+        {
+            GameRewardType.Collectable => (1, prize.Id == (int)CollectableType.Gem ? 2 : 1),
+            GameRewardType.Booster => (2, 1),
+            GameRewardType.Item => (2, 2),
+            _ => (3, 1),
+        };
+
+    private void End()
     {
-        await Async.Delay(delay + AnimationData.ScatterTime, Life);
-        EventBus<BoardEvent.MoveDispersedItems>.Raise(new());
+        var landed = _landed;
+        (_landings, _landed) = (null, null);
+        _hold?.Dispose();
+        PopupManager.Service.SetActiveAllPopups(true);
+        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+        landed?.Invoke();
     }
 
-    private void OnTierLanded(RewardSet set)
+    private void WatchCounters()
     {
-        if (!_sets.Contains(set))
+        if (MasterController.Instance is not { BoardEntity.User: { } user } master)
             return;
-        if (set.Waiting.Count > 0)
-        {
-            FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
-            return;
-        }
-
-        _sets.Remove(set);
-        EndSet(set);
-    }
-
-    /// <summary>One request, with the tiers that have not flown yet.</summary>
-    private sealed class RewardSet
-    {
-        public RewardSet(MainRunTimeData request)
-        {
-            Request = request;
-            Waiting = [.. (request.rewardDataList ?? []).OrderBy(reward => (reward.Tier, reward.SortingOrder, reward.Last, reward.Id))];
-            HasLast = Waiting.Exists(reward => reward.Last);
-        }
-
-        public MainRunTimeData Request { get; }
-        public List<RewardData> Waiting { get; }
-        public bool HasLast { get; }
-
-        public List<RewardData> TakeTier()
-        {
-            var tier = Waiting.FindAll(reward => reward.Tier == Waiting[0].Tier);
-            Waiting.RemoveRange(0, tier.Count);
-            return tier;
-        }
+        bool underway =
+            Animating
+            || Flier.Airborne > 0
+            || _waiting.Count > 0
+            || user.TempLevelUpPopupInfo.Set
+            || master.WaitingLevelUpDismissEvent.NewLevelData is not null
+            || !Moment.IsFree;
+        master.TopCollectableController.Watch(underway, Time.Delta);
     }
 }

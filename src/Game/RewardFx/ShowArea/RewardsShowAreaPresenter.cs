@@ -85,10 +85,8 @@ public sealed class RewardsShowAreaPresenter
 
             if (wait.YieldCount != 0)
                 await Async.Frames(wait.YieldCount, Life);
-            if (Request.IsPreventRewardAnimation || MasterController.Instance?.MasterAnimationController is not { } flights)
-                return;
-            flights.SetAnimationArea(RewardLayer.Area);
-            flights.AnimateWaitingRewards();
+            if (!Request.IsPreventRewardAnimation)
+                MasterController.Instance?.MasterAnimationController.Fly();
         }
         finally
         {

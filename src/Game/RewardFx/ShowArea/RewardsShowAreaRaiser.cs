@@ -48,7 +48,7 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(ShelfSlot slot)
     {
         if (slot.Prize.Kind == GameRewardType.Collectable)
-            Flights.AddToWaiting(slot.Prize);
+            Flights.Keep(slot.Prize);
         RewardsShowAreaPresenter.Open(Plain([slot.Prize]));
     }
 

@@ -54,27 +54,6 @@ public partial class ArchivePopup
         Chains.SetWaitingArchiveTasksReadyForRemoval();
         EventBus<BoardEvent.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));
         EventBusRaiser.SaveBoard();
-        MasterController.Instance.MasterAnimationController.InitializePurchaseRewardAnimations(
-            new()
-            {
-                rewardDataList =
-                [
-                    .. gift.Prizes.Select(item => new RewardData
-                    {
-                        Id = item.Id,
-                        Level = item.Level,
-                        Count = item.Amount,
-                        ForceAsItem = true,
-                        Tier = 2,
-                    }),
-                ],
-                PreventFocusToRewardArea = true,
-                singleRunTimeData = new()
-                {
-                    inputActiveEnd = true,
-                    locationHandler = LocationHandler.Get().AddLocation<ArchiveTaskLocation>(),
-                },
-            }
-        );
+        gift.Fly();
     }
 }

@@ -44,7 +44,6 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
         _event.ClaimChest(BoardData, e.LevelUpReward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: true));
-        MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
     }
 
     private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)

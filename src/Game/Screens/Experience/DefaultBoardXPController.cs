@@ -34,7 +34,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         ProcessLevelupDismiss(e);
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: false));
         if (CameraController.IsMeta())
-            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
+            SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
 
     public override void ProcessLevelUpdateUI()

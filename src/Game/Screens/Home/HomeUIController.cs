@@ -12,7 +12,6 @@ public partial class HomeUIController
 
     public Node? OptionGroupPanel;
     public Node? MetaOptionPanel;
-    public Node RewardAnimationArea = null!;
     public Node MainScreenCharacterArea = null!;
     public HomeUIBottomViewController HomeUIBottomViewController = null!;
     public MetaCollectableController MetaCollectableController = null!;

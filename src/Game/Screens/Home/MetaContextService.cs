@@ -21,7 +21,6 @@ public partial class MetaContextService
     public Node MetaPlayButton => HomeUIController.PlayButtonRectTransform;
     public Node? OptionGroupPanel => HomeUIController.OptionGroupPanel;
     public Node? MetaOptionPanel => HomeUIController.MetaOptionPanel;
-    public Node AnimationArea => HomeUIController.RewardAnimationArea;
     public Node MainScreenCharacterArea => HomeUIController.MainScreenCharacterArea;
 
     private MetaCollectableController TopBar => HomeUIController.MetaCollectableController;
@@ -37,11 +36,7 @@ public partial class MetaContextService
         EventBus<MetaEvent.MainSceneOpened>.Raise(new(Live.Player!, Master.MainBoardData, Master.MainBoardData.MetaData));
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
-    {
-        MetaData = e.MetaData;
-        Master.MasterAnimationController.SetAnimationArea(AnimationArea);
-    }
+    public void OnEvent(BoardEvent.InitializeBoard e) => MetaData = e.MetaData;
 
     public void TogglePlayButton(bool enable, string trigger)
     {

@@ -13,7 +13,6 @@ public interface IAnimatedHomeIcon
 /// </summary>
 public class MetaFeatureButtonsController
     : BaseSubscriber,
-        IEventReceiver<MetaEvent.ProcessFeatureButtons>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<MetaEvent.MetaOpened>
 {
@@ -21,8 +20,7 @@ public class MetaFeatureButtonsController
 
     public HomeUIController HomeUIController = null!;
 
-    private bool _isMetaTaskAnimated,
-        _haveBoxesFlown;
+    private bool _isMetaTaskAnimated;
 
     private DiscoveryBoxButtonController Boxes => HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
 
@@ -33,24 +31,16 @@ public class MetaFeatureButtonsController
         if (e.CurrentCamera == e.CameraController.GameplayCamera)
             return;
         if (!e.LevelUp && Boxes.TakeMissedBoxes() is [_, ..] missed)
-        {
-            _haveBoxesFlown = true;
-            HomeUIController.MetaCollectableController.FlyNewItemBoxes(missed);
-        }
+            new Payment(missed.Select(box => Prize.Item(box, 1))).Fly(() => Show(FeatureIconType.CROWN).Forget(), letsPlay: true);
         else if (e.LevelUp || !Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: false))
-            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
+            SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
 
-    public void OnEvent(MetaEvent.ProcessFeatureButtons e)
+    /// <summary>The icons play, from this one on. Then popups and lessons have their turn.</summary>
+    public async Task Show(FeatureIconType first)
     {
-        var first = _haveBoxesFlown ? FeatureIconType.CROWN : e.IconType;
-        _haveBoxesFlown = false;
-        if (first != FeatureIconType.NONE || !e.IsNonRegular)
-            ProcessAllAnimations(first == FeatureIconType.NONE ? FeatureIconType.SAFE : first).Forget();
-    }
-
-    private async Task ProcessAllAnimations(FeatureIconType first)
-    {
+        if (PopupManager.IsGameplayActive)
+            return;
         await AnimateIcons(first);
         // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
         await Async.Until(() => !Live.IsHomeShown || Moment.IsFree, Life);

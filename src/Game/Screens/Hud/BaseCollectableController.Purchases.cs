@@ -14,25 +14,9 @@ public abstract partial class BaseCollectableController
 
     public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => EndFlight(CounterKind.XP, e.IsMeta);
 
-    protected virtual void OnPurchasedGemsLanded() { }
-
-    /// <summary>Lets the rewards of a package fly that the store has just granted.</summary>
-    protected void ProcessPurchaseRewards(string packageID, PackageContents paid, BoardData board) =>
-        Flights.InitializePurchaseRewardAnimations(
-            new()
-            {
-                rewardDataList = paid.ToFlights(board),
-                packageID = packageID,
-                singleRunTimeData = new() { inputActiveEnd = !IsMeta, isEvent = EventEntity != null },
-            }
-        );
-
     private void EndFlight(CounterKind currency, bool onMeta)
     {
-        if (onMeta != IsMeta)
-            return;
-        EndImpact(currency);
-        if (currency == CounterKind.Gem)
-            OnPurchasedGemsLanded();
+        if (onMeta == IsMeta)
+            EndImpact(currency);
     }
 }

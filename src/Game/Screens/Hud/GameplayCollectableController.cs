@@ -7,11 +7,8 @@ public class GameplayCollectableController
         IEventReceiver<TaskEvent.LastEnergyArrived>,
         IEventReceiver<TaskEvent.LastGemArrived>,
         IEventReceiver<TaskEvent.LastXPArrived>,
-        IEventReceiver<BoardEvent.SendOutPopupPurchaseRewards>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
-    private string? _purchasedPackageID;
-
     public override bool IsMeta => false;
 
     public void InitializeFromUserInfo(BoardEvent.InitializeBoard e) => Initialize(e, e.EventEntity);
@@ -24,24 +21,10 @@ public class GameplayCollectableController
 
     public void OnEvent(TaskEvent.LastXPArrived e) => EndImpact(CounterKind.XP);
 
-    public void OnEvent(BoardEvent.SendOutPopupPurchaseRewards e)
-    {
-        if (BoardData == null)
-            return;
-        _purchasedPackageID = e.PackageID;
-        ProcessPurchaseRewards(e.PackageID, e.Paid, BoardData);
-    }
-
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
         if (e.CurrentCamera == e.CameraController.GameplayCamera && AvatarButtonController != null && BoardEntity != null)
             XpBars.Reset(BoardEntity.User);
-    }
-
-    protected override void OnPurchasedGemsLanded()
-    {
-        if (MetaData?.GetPackageFromID(_purchasedPackageID) is ShopGemPackage)
-            PopupManager.InvokePopups();
     }
 }
 

@@ -55,7 +55,10 @@ public partial class EnergyPopup
         if (_boardData.EventData is { } boardEvent)
             reason = $"event_{boardEvent.EventTag}_{reason}";
         Purse.Gain(CollectableType.Energy, amount, reason, _eventEntity);
-        EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
+        if (_isMeta)
+            new Payment(Prize.Currency(_boardData.EnergySetID, amount)).Fly();
+        else
+            EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
         GemHalo.SetActive(false);
         CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
     }

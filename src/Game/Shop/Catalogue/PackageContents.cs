@@ -37,8 +37,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public Sprite? EventCurrencyPicture =>
         FindEvent() is { } seller
         // One that sleeps has not loaded its pictures.
-        && (seller.GetBaseConfig().HasContent() || seller.GetBaseConfig().LoadContent(seller.GetContentLabel()))
-            ? (seller as IEventCurrencyHandler)?.GetOfferEventCurrencySprite()
+        && seller.HasContent()
+            ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
             : null;
 
     [JsonIgnore]
@@ -152,31 +152,19 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             );
     }
 
-    /// <summary>What a feature has taken for itself doesn't fly.</summary>
-    public List<RewardData> ToFlights(BoardData shownBoard)
-    {
-        var board = EnergyBoard ?? Live.MainBoard;
-        List<RewardData> flights =
-        [
-            .. Items
-                .Where(item => !item.IsIapBundleItemFeaturePurchaseHandler())
-                .Select(item => RewardData.GetItemRewardData(shownBoard, item.SetID, item.LevelID, item.Amount)),
-            .. Boosters.Select(booster => RewardData.GetBoosterRewardData(booster.BoosterID, booster.Amount)),
-        ];
-        if (Gems > 0)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, Gems));
-        if (Coins > 0)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, Coins));
-        if (Stars > 0)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.XPSetID, Stars));
-        // An event's own energy has no counter on other screens.
-        if (Energy > 0 && (EnergyBoard ?? shownBoard) == shownBoard)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, Energy));
-        if (UnlimitedEnergyLevel > 0)
-            flights.Add(new(unlimitedEnergy: true));
-        flights.Max()?.Last = true;
-        return flights;
-    }
+    /// <summary>Neither what a feature has taken for itself, nor an event's own energy elsewhere than on its board.</summary>
+    public IEnumerable<Prize> WhatFlies() =>
+        Parts()
+            .Select(prize => prize.On(EnergyBoard))
+            .Where(prize =>
+                prize.Kind switch
+                {
+                    GameRewardType.Item => RewardDataExtension.FeatureClaiming(prize.Id) == null,
+                    GameRewardType.Collectable => Pocket.Of(prize.Id) != null,
+                    GameRewardType.RecurringEventCurrency => false,
+                    _ => true,
+                }
+            );
 
     private static BundleItemExtra ExtraOf(Prize item) =>
         new()

@@ -120,13 +120,6 @@ public abstract partial class ShopBasePackage : PackageEntry
             .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
     }
 
-    public bool IsBundleOrDailyBundlePackage() =>
-        this is ShopBundlePackage
-        || (
-            this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag }
-            && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 }
-        );
-
     private static bool IsApple(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;
 }

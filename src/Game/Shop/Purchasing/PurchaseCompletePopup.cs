@@ -9,7 +9,6 @@ public sealed class PurchaseCompletePopup : BasePopup
     /// <summary>Names what has no tile of its own.</summary>
     public Label Goods = null!;
 
-    private string _packageID = "";
     private PackageContents _paid = null!;
 
     public override Action CloseAction => ContinueClicked;
@@ -20,7 +19,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public void Initialize(ShopBasePackage package, PackageContents paid, OrderSlip slip)
     {
-        (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, slip.ProductID);
+        (_paid, Detail) = (paid, slip.ProductID);
         Node.Add<BubblePause>();
         Package.Show(package, paid.Later is { } later ? paid.With(later) : paid);
         Goods.Text = Package.Rewards!.Children.Any() ? "" : package.Title;
@@ -29,21 +28,15 @@ public sealed class PurchaseCompletePopup : BasePopup
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
-            new(slip.IsMeta, _packageID, IAPController.IsPrizeWheelPackage(Detail), Detail, slip.IsInsideShopPopup)
+            new(slip.IsMeta, package.GetPlatformBasedPackageID(), IAPController.IsPrizeWheelPackage(Detail), Detail, slip.IsInsideShopPopup)
         );
     }
 
     public void ContinueClicked()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-
-        // What a feature has taken for itself does not fly, and nothing would bring the popups back.
-        if (_paid.ToFlights(Live.ShownBoard?.BoardData ?? Live.MainBoard).Count == 0)
-            return;
         PopupManager.Service.SetActiveAllPopups(false);
-        if (Live.IsHomeShown)
-            EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(_packageID, _paid));
-        else
-            EventBus<BoardEvent.SendOutPopupPurchaseRewards>.Raise(new(_packageID, _paid));
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        new Payment(_paid.WhatFlies()).Fly();
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (Board.IsEventBoard)
-            ProcessEventLevelUp();
+            GoOnAfterLevelUp();
         else if (Cameras.IsGameplayCameraActive())
             GoHome(levelUp: true);
     }
@@ -21,6 +21,25 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
 
     /// <summary>A task has filled the level: the player watches until the chest is there.</summary>
     public void HoldUntilLevelUp() => ScreenInput.Hold(ref _levelUpHold, this);
+
+    /// <summary>The chest has been seen: what it held flies. At home the icons then have their turn, with the new level first.</summary>
+    public void GoOnAfterLevelUp()
+    {
+        var master = MasterController.Instance;
+        var chest = master.WaitingLevelUpDismissEvent;
+        var isSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
+        if (isSeen && chest is { NewLevelData: not null, LevelUpReward: { } reward })
+        {
+            master.ClearWaitingNewLevelData();
+            new Payment(reward.Read(Board.BoardData)).Fly(chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN), letsPlay: true);
+            return;
+        }
+
+        TutorialController.Instance.EndLevelUp();
+        ShowIcons(FeatureIconType.SAFE);
+
+        static void ShowIcons(FeatureIconType first) => Live.Home?.Node.Get<MetaFeatureButtonsController>()!.Show(first).Forget();
+    }
 
     private static void PlayFanfare()
     {
@@ -54,43 +73,5 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         );
         EventBusRaiser.SaveBoard();
         await Async.NextFrame(Life);
-    }
-
-    private static void ProcessEventLevelUp()
-    {
-        var master = MasterController.Instance;
-        var waiting = master.WaitingLevelUpDismissEvent;
-        if (waiting is not { NewLevelData: not null, LevelUpReward: { } reward })
-            return;
-
-        var board = Board.BoardData;
-        var rewards = new List<RewardData>();
-        foreach (var item in reward.Rewards)
-            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, item.Amount, last: item == reward.Rewards[^1]));
-        foreach (var booster in reward.Boosters)
-        {
-            var isLast = reward.Rewards is [] && booster == reward.Boosters[^1];
-            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, isLast));
-        }
-        AddCurrency(board.GemSetID, waiting.GemReward);
-        AddCurrency(board.EnergySetID, waiting.EnergyReward);
-        AddCurrency(board.CoinSetID, waiting.CoinReward);
-        if (reward.UnlimitedEnergyLevel > 0)
-            rewards.Add(new RewardData(unlimitedEnergy: true));
-
-        master.ClearWaitingNewLevelData();
-        master.MasterAnimationController.InitializeRewardAnimations(
-            new()
-            {
-                rewardDataList = rewards,
-                singleRunTimeData = new() { levelUp = true, isEvent = true },
-            }
-        );
-
-        void AddCurrency(int setID, int amount)
-        {
-            if (amount > 0)
-                rewards.Add(RewardData.GetCollectableRewardData(board, setID, amount, rewards is []));
-        }
     }
 }

@@ -159,8 +159,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private void ReleaseRewards()
     {
-        Flights.SetAnimationArea(RewardLayer.Area);
-        Flights.AnimateWaitingRewards();
+        Flights.Fly();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: false));
         TaskServices.Features?.Tell<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.CurrencyCollectVisualUpdate), feature =>
             feature.CurrencyCollectVisualUpdate()

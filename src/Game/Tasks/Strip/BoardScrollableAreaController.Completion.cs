@@ -14,10 +14,13 @@ public partial class BoardScrollableAreaController
             OpenRewardsArea();
     }
 
-    public void PrepareForAfterEventLevelUpRewardAnimations(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData runTimeData)
+    /// <summary>Something is on its way there.</summary>
+    public void OpenRewardsArea()
     {
-        if (_boardData?.IsEvent() == true && runTimeData is { isEvent: true, isExtraTaskItem: false })
-            OpenRewardsArea();
+        if (RewardsController is not { IsVisible: false })
+            return;
+        RewardsController.OpenEmpty();
+        Glide(UpdateLayout);
     }
 
     /// <summary>Those behind a customer who has gone move up.</summary>
@@ -60,12 +63,4 @@ public partial class BoardScrollableAreaController
     private static bool SendsItemsToRewardsArea(BoardTaskItem task) =>
         task.ExtraItems is { Count: > 0 }
         || TaskServices.Handlers<IBoardItemHandler>().Exists(handler => task.HasEventTaskInfo(handler.ID) && handler.HasBoardItem());
-
-    private void OpenRewardsArea()
-    {
-        if (RewardsController is not { IsVisible: false })
-            return;
-        RewardsController.OpenEmpty();
-        Glide(UpdateLayout);
-    }
 }

@@ -14,7 +14,6 @@ public sealed partial class TutorialController
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>,
-        IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>,
         IEventReceiver<BoardEvent.CloudDestroy>
 {
     private const int LastTaughtTask = 3,
@@ -103,7 +102,12 @@ public sealed partial class TutorialController
     /// <summary>The last reward of a level has landed.</summary>
     public void EndLevelUp() => _levelUpActive = false;
 
-    public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
+    public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
+    {
+        _levelUpActive &= e.IsStart;
+        if (!e.IsStart)
+            OfferTheWayBack();
+    }
 
     public void OnEvent(TaskEvent.TaskServed e)
     {
@@ -149,8 +153,6 @@ public sealed partial class TutorialController
     }
 
     public void OnEvent(MetaEvent.UnlockCharacterClicked e) => CharacterTextStep(e.CharacterText, NewCharacterSpeaks);
-
-    public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e) => OfferTheWayBack();
 
     /// <summary>The player has closed what led her away from the next customer.</summary>
     public void OfferTheWayBack()
