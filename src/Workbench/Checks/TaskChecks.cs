@@ -74,6 +74,30 @@ internal static class TaskChecks
             yield return "timed tasks prefer more item sets than they weigh";
     }
 
+    /// <summary>The game takes the first of two rows, whichever was meant.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> RepeatedRows()
+    {
+        var configs = ContentCheck
+            .Configured<DynamicBoardTaskConfig>("dynamic_board_task_config")
+            .Prepend(DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!);
+        foreach (var config in configs)
+        {
+            var levels = config.BoardTaskLevelConfigList ?? [];
+            foreach (
+                string fault in Name("ItemXp", config.ItemXp)
+                    .Concat(Name("ItemCoin", config.ItemCoin))
+                    .Concat(levels.SelectMany(level => Name($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
+                    .Concat(levels.SelectMany(level => Name($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
+            )
+                yield return fault;
+        }
+
+        static IEnumerable<string> Name<TKey>(string table, JsonDictionary<TKey, int>? rows)
+            where TKey : notnull =>
+            rows?.FindRepeatedKeys().Select(key => $"Generated tasks: {key} stands twice in {table}") ?? [];
+    }
+
     [ContentCheck]
     private static IEnumerable<string> StripOrder()
     {
