@@ -78,24 +78,16 @@ internal static class TaskChecks
     [ContentCheck]
     private static IEnumerable<string> RepeatedRows()
     {
-        var configs = ContentCheck
-            .Configured<DynamicBoardTaskConfig>("dynamic_board_task_config")
-            .Prepend(DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!);
-        foreach (var config in configs)
-        {
-            var levels = config.BoardTaskLevelConfigList ?? [];
-            foreach (
-                string fault in Name("ItemXp", config.ItemXp)
-                    .Concat(Name("ItemCoin", config.ItemCoin))
-                    .Concat(levels.SelectMany(level => Name($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
-                    .Concat(levels.SelectMany(level => Name($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
-            )
-                yield return fault;
-        }
+        return from config in BalanceChecks.RecordsOf<DynamicBoardTaskConfig>()
+            let levels = config.Value.BoardTaskLevelConfigList ?? []
+            from fault in Name("ItemXp", config.Value.ItemXp)
+                .Concat(Name("ItemCoin", config.Value.ItemCoin))
+                .Concat(levels.SelectMany(level => Name($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
+                .Concat(levels.SelectMany(level => Name($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
+            select $"{config.Place}: {fault}";
 
         static IEnumerable<string> Name<TKey>(string table, JsonDictionary<TKey, int>? rows)
-            where TKey : notnull =>
-            rows?.FindRepeatedKeys().Select(key => $"Generated tasks: {key} stands twice in {table}") ?? [];
+            where TKey : notnull => rows?.FindRepeatedKeys().Select(key => $"{key} stands twice in {table}") ?? [];
     }
 
     [ContentCheck]
