@@ -85,6 +85,7 @@ public partial class BoardTaskHandler
             return;
         _isBack = true;
         LogManager.Log("[BoardTaskHandler] Application RESUMED");
+        UpdateTick(0);
     }
 
     /// <summary>Makes the tasks that were held back while the level-up was shown, or the first ones.</summary>
