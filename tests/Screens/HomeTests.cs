@@ -86,9 +86,7 @@ public class HomeTests : ScreenTest
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
-            cameras.ZoomIn(framing, optionPanel: null, () =>
-                heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2)
-            );
+            cameras.ZoomIn(framing, optionPanel: null, () => heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2));
             Settle();
             cameras.ZoomOut(framing, optionPanel: null, new()).Forget();
             Settle();

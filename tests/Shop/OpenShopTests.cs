@@ -18,7 +18,7 @@ public sealed class OpenShopTests
         [
             (typeof(ShopStarterPackController), () => Device.Advance(60)),
             (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
-            (typeof(ShopSeasonPassController), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
+            (typeof(ShopSeasonPassController), () => game.MoveClock(Live.Season!.RemainingTime / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)
         {

@@ -7,8 +7,6 @@ public static partial class MetaEvent
 
     public record struct ActiveSeasonStatusChange : IEvent;
 
-    public record struct SeasonSoftFinish : IEvent;
-
     public record struct ArrangeCoinSortingLayer(bool IsEnabled) : IEvent;
 
     public record struct MetaLevelUpdate(int NewLevel) : IEvent;

@@ -24,10 +24,10 @@ public static class Standing
                 + $"{task.XP} XP, {task.GetSeasonPoint()} season points, {task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint()} event points "
                 + string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
 
-        if (game.Master.ActiveSeason is { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } season })
+        if (Live.Season is { Rules: var rules, Record: var season } track)
             lines[$"season {season.ID}"] =
                 $"step {season.Phase}, {rules.FindPhasePoints(season.Point)} of {rules.GetPhaseData(season.Phase)!.TotalPoint} for "
-                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. season.GetUnclaimedRewards(rules)])}";
+                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. track.Presents])}";
         foreach (
             var record in player.FeatureEntity!.RecurringEventEntities.Where(record =>
                 record is { IsStarted: true, IsFinishedCompletely: false }

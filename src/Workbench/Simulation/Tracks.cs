@@ -11,10 +11,8 @@ public sealed class Tracks
     public void Look(int day)
     {
         var features = Live.Features!;
-        if (
-            MasterController.Instance.ActiveSeason is { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } season }
-        )
-            Note($"season {season.ID}", season.GetAllPoints(), rules.FindTotalSeasonPoints());
+        if (Live.Season is { } season)
+            Note($"season {season.Config.ID}", season.Record.Point, season.Rules.FindTotalSeasonPoints());
 
         var parties = features.BoardWeekHandler;
         if (parties.CurrentTurn is { } party && parties.Find(party.Index)?.Levels is { } levels)

@@ -120,11 +120,7 @@ public partial class UserEntity
             && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true)
         )
             return true;
-        return PiggyBankEntity?.IsWaitingGemsAvailable() == true
-            || (
-                MasterController.Instance?.ActiveSeason.Available == true
-                && SeasonPassEntity?.Seasons.Exists(season => !season.Removed && season.WaitingPoint >= 1) == true
-            );
+        return PiggyBankEntity?.IsWaitingGemsAvailable() == true;
     }
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)

@@ -94,7 +94,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ShowAdOffer();
         ShowPack();
         ShowFeatureStrips();
-        Detail = MasterController.Instance.ActiveSeason.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
+        Detail = Live.Season?.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
         SendShowEvent();
     }
 

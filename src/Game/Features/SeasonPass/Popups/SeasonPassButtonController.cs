@@ -7,9 +7,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon
     public CircleFillHandler ProgressBar = null!;
     public CountdownBackgroundController Countdown = null!;
 
-    private (Sprite Look, int Points, int Unclaimed, bool IsFinished)? _shown;
-
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+    private (Season Season, int Points, int Presents, bool IsOver, bool IsPaidSuper)? _shown;
 
     protected override void OnCreate()
     {
@@ -19,30 +17,24 @@ public sealed class SeasonPassButtonController : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
-        Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
-        var state = (
-            Season.ActiveSeasonContent!.GetIcon(record),
-            record.GetAllPoints(),
-            record.CountUnclaimedRewards(rules),
-            record.IsFinished
-        );
+        Countdown.SetCountdownOnly2TimeScope(season.RemainingTime);
+        var state = (season, season.Record.Point, season.PresentCount, season.IsOver, season.Record.IsPaidSuper);
         if (state == _shown)
             return;
         _shown = state;
-        Show(rules, record, state.Item3);
+        Show(season, season.PresentCount, season.IsOver);
     }
 
-    private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)
+    private void Show(Season season, int presents, bool isOver)
     {
-        var look = Season.ActiveSeasonContent!;
-        int points = record.GetAllPoints();
-        bool isWaiting = record.IsFinished || unclaimed > 0,
+        var (look, rules, points) = (season.Look, season.Rules, season.Record.Point);
+        bool isWaiting = isOver || presents > 0,
             isFull = rules.IsAllPhasesCompleted(points);
-        CenterImage.Sprite = look.GetIcon(record);
+        CenterImage.Sprite = season.Icon;
         ProgressBar.Initialize(
-            isFull ? 1 : rules.GetPhaseData(rules.FindPhaseFromPoints(points))!.TotalPoint,
+            isFull ? 1 : rules.GetPhaseData(season.Phase)!.TotalPoint,
             isFull ? 1 : rules.FindPhasePoints(points),
             look.ProgressBackgroundColor,
             look.CenterColor,
@@ -50,7 +42,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon
         );
         // While it hops, the badge would go on counting after the season has ended.
         NotificationBadge?.StopNotification();
-        ArrangeNotification(isWaiting, $"{unclaimed}", isText: !record.IsFinished);
-        ArrangeClaim(isWaiting, record.IsFinished ? Texts.Get("key_finished") : GetClaimText());
+        ArrangeNotification(isWaiting, $"{presents}", isText: !isOver);
+        ArrangeClaim(isWaiting, isOver ? Texts.Get("key_finished") : GetClaimText());
     }
 }
