@@ -17,6 +17,14 @@ public partial class BoardController
 
     public List<ItemController> BoxesOfReachedLevels() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
+    private static void LeaveBrokenEvent()
+    {
+        BoardWeekHandler.CloseForADay();
+        Master.RestartApp();
+        // It had closed on the way here.
+        Master.LoadingScreenController.Open(() => { }).Forget();
+    }
+
     private async Task InitializeEventBoard()
     {
         FitFrame();
