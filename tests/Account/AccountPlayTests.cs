@@ -423,7 +423,7 @@ public sealed class AccountPlayTests : IDisposable
     public void The_game_from_the_other_device_has_had_its_nights()
     {
         Open(seed: 1, level: 9);
-        Spawner.SetCurrentCapacity(1);
+        Spawner.CurrentCapacity = 1;
         _game.User.CurrentEnergyPriceIndex = 3;
         Link();
         _game.Dispose();

@@ -164,7 +164,7 @@ public class BoardRuleTests
         using var table = Table.Empty(1);
         table.User.Level = 30;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(11, asked, 1)]));
-        var item = ItemEntityFactory.GetFromCheat(new ItemInfo(11, merged).AsHeld());
+        var item = ItemEntityFactory.Make(new ItemInfo(11, merged).AsHeld(), "DP");
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = 0;
         Assert.Equal(isLeft, table.Board.TryMakeBubble(item, new(3, 4)) != null);
@@ -237,9 +237,9 @@ public class BoardRuleTests
         if (whole == "on the board")
             table.Put($"{box}", 2, 5);
         else if (whole == "in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(box.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Make(box.ToItemInfo(), "DP"));
         else if (whole == "in parts in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(part.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Make(part.ToItemInfo(), "DP"));
         else if (whole == "in the album")
             table.CallCheat("SetDiscovered", "ItemSet=41", $"ItemLevel={box.Level}");
         Assert.Equal(isSellable, part.IsSellable());
@@ -302,7 +302,7 @@ public class BoardRuleTests
             "a sale" => () => Play("5,5", "SellButtonController", "px:800,400"),
             "a won item" => () =>
                 EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
-                    new(ItemEntityFactory.GetFromRewardsArea(1, 11, RewardHistoryEntity.Get()), table.Board.FindItemData(11, 1)!)
+                    new(ItemEntityFactory.Make(new(11, 1), RewardHistoryEntity.Get()), table.Board.FindItemData(11, 1)!)
                 ),
             _ => () => Play("InventoryButton", "InventoryPopup/CloseButton"),
         };

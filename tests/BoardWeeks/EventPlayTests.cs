@@ -573,7 +573,7 @@ public class EventPlayTests
         game.Enter();
         foreach (var (place, item) in game.Board.FreePositions().Zip(["63_4", "62_2 boxed", "63_5 jelly", "10104_1"]))
             game.Put(item, place.Index.x, place.Index.y);
-        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(62, 3)));
+        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(62, 3), "DP"));
         game.Record.ActiveRewards.Add(new(63, 3));
         (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasSaid, wasSaid);
         game.Record.SaveBoard();

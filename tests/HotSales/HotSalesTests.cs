@@ -269,7 +269,7 @@ public class HotSalesTests
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [new(11, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
-            Album.GetItemCollectionElement(new(11, level))!.DiscoverType = ItemCollectionElement.Type.Unknown;
+            Album.SetState(Album.GetItemCollectionElement(new(11, level))!, ItemCollectionElement.Type.Unknown);
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.GetSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 

@@ -72,8 +72,8 @@ public class ClipTests : ScreenTest
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
 
         // The next clip comes nearer each time that it runs dry.
-        var (spawner, emptiesToGo) = (Game.ItemAt(3, 4)!, SavedMiddle.NoCapacityCounter);
-        SavedMiddle.SetSpawnerState(spawner, (BoardItemSpawnerData)spawner.Data, SpawnerState.NO_CAPACITY);
+        var emptiesToGo = SavedMiddle.NoCapacityCounter;
+        Game.ItemAt(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
         Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
     }
 

@@ -338,7 +338,7 @@ public class OfferTests
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
         Assert.Equal(TimeLeft(), PopupManager.GetActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
         game.Escape();
-        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Text);
+        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Node.Get<Label>()!.Text);
 
         game.Reopen(600);
         game.Settle();

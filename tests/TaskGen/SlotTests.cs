@@ -173,7 +173,7 @@ public sealed class SlotTests : GeneratedGame
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
 
         // Wherever she keeps them.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(11, 9)));
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 9), "DP"));
         Game.User.ChangeActiveRewards(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;

@@ -18,12 +18,6 @@ public class BoardTaskLocation : LocationBase
     }
 }
 
-/// <summary>One of the pieces of a split item.</summary>
-public class SplitBoosterLocation : BoosterLocation
-{
-    public int ItemIndex { get; set; }
-}
-
 // The screens.
 public abstract class MacroLocationBase : LocationBase;
 
@@ -31,24 +25,7 @@ public class BoardLocation : MacroLocationBase;
 
 public class MetaLocation : MacroLocationBase;
 
-// What makes items on the board.
-public abstract class BoosterLocation : LocationBase;
-
-public class LevelBoosterLocation : BoosterLocation;
-
-public class BubbleLocation : LocationBase;
-
-public class JellyLocation : LocationBase;
-
-public class MergeLocation : LocationBase;
-
-public class PerishableSpawnerLocation : LocationBase;
-
 public class InventoryLocation : LocationBase;
-
-public class TrashLocation : LocationBase;
-
-public class RewardsAreaLocation : LocationBase;
 
 // What pays rewards.
 public class ArchiveTaskLocation : LocationBase;
@@ -68,5 +45,3 @@ public class RecurringEventLocation : LocationBase
         return LocationHandler;
     }
 }
-
-public class RecurringEventSpawnerLocation : RecurringEventLocation;

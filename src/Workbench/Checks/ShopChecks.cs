@@ -13,14 +13,21 @@ internal static class ShopChecks
     private static IEnumerable<string> Offers()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        var plans = BalanceChecks.Deliveries.Where(delivery => delivery.Feature == SpecialOffersFeature.Config);
-        foreach (var planned in plans.Select(delivery => delivery.Feature.Read(delivery.Json)).OfType<SpecialOffersConfig>())
+        return ContentCheck.InEachProfile<SpecialOffersConfig>("offers", planned => OfferFaults(planned, catalogue));
+    }
+
+    private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
+    {
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
             if (offer.Packages.Count < offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has too few packages for its kind";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
+            if (offer.Title == null && Texts.Find(offer.GetTitleKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
+            if (offer.Description == null && Texts.Find(offer.GetDescriptionKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
             ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
                 package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
             int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.GetPriceCent() ?? 0;
@@ -61,14 +68,10 @@ internal static class ShopChecks
     /// <summary>Only a special offer knows whose currency it sells.</summary>
     [ContentCheck]
     private static IEnumerable<string> EventCurrencies() =>
-        from config in (BalanceShopConfigModel[])
-            [
-                Assets.Json<BalanceShopConfigModel>("defaults/default_shop_config.json"),
-                .. ContentCheck.Configured<BalanceShopConfigModel>("shop_config"),
-            ]
-        from entry in config.Packages
+        from config in BalanceChecks.RecordsOf<BalanceShopConfigModel>()
+        from entry in config.Value.Packages
         where entry.EventCurrency > 0
-        select $"Package {entry.ID} of the balance sells an event's currency, which only special offers can";
+        select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
     private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 

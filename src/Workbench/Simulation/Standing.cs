@@ -10,13 +10,14 @@ public static class Standing
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
-            ["boosters"] = string.Join(' ', user.Boosters.Select(booster => $"{booster.ID}:{booster.BoosterCount}")),
             ["level"] = $"{user.Level}, {user.LevelXP} of {level.TotalXP}",
             ["board"] = string.Join(' ', player.Positions.Select(place => place.Item?.ToString() ?? "-")),
             ["bag"] = string.Join(' ', player.Inventory.InventoryItems.Concat(player.Inventory.GetSpawnerInventoryItemEntities())),
             ["won"] = string.Join(' ', user.ActiveRewards.Select(won => won.ToItemInfo())),
             ["friends"] = $"{player.Meta.MetaLevel}, {player.Meta.CompletedMetaTaskItemEntities.Count} makeovers",
         };
+        foreach (var booster in user.Boosters)
+            lines[$"booster {booster.ID}"] = $"{booster.BoosterCount}";
         foreach (var task in player.BoardTask.ActiveTasks)
             lines[$"order {task.TaskNo}"] =
                 $"{string.Join(' ', task.GetGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"))} for {task.CoinReward} coins, "

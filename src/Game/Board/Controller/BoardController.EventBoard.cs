@@ -28,13 +28,9 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;
         var isNew = !record.IsInitialized;
-        if (isNew)
-            SetMillisecondsPassed(0, "loadboard new creation");
-        else
-        {
+        LogTimeAway(isNew);
+        if (!isNew)
             AddMissingHistories();
-            TakeOfflineTime();
-        }
         FillItemPool();
         record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);

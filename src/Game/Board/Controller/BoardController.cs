@@ -26,7 +26,6 @@ public partial class BoardController : BoardControllerBase
     public bool IsInitialized { get; private set; }
     public bool BoardInitEnergyProcessed { get; private set; }
     public bool IsLevelUp { get; set; }
-    public bool NonUndoClickAvailable { get; set; }
 
     public List<BoardPosition> Positions => _positions;
     public List<ItemController> SpawnerList => _spawnerList;
@@ -84,7 +83,6 @@ public partial class BoardController : BoardControllerBase
 
     protected override void OnStart()
     {
-        NonUndoClickAvailable = true;
         StartBoard().Forget();
     }
 

@@ -53,6 +53,11 @@ public partial class SpecialOfferConfig
     public string GetPopupTemplate() =>
         ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
 
+    /// <summary>The text that stands for a title of the record's own.</summary>
+    public string GetTitleKey() => $"key_offer_{OfferID}";
+
+    public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
+
     /// <summary>An older game may be offered something that it cannot show.</summary>
     public bool HasLook() => Views.Exists(GetPopupTemplate()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
 
