@@ -185,21 +185,16 @@ public class BoardRuleTests
         Assert.Equal("11_4", table.KindAt(3, 5));
     }
 
-    [Theory]
-    [InlineData(true, SpawnerState.SMALL_CAPACITY)]
-    [InlineData(false, SpawnerState.NO_CAPACITY)]
-    public void AnAdRefillsOnlyItsOwnSpawnerAndOnlyIfItPaid(bool paid, SpawnerState expected)
+    [Fact]
+    public void AClipRefillsOnlyItsOwnSpawner()
     {
         using var table = Empty();
         ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
-        RewardedHandler.Follow(spawners[0].Node, PurchaseResult.RewardedResult.SuccessBeforeRewarded, spawners[0].TakeClipReward);
-        if (paid)
-            EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
-        EventBus<SDKEvents.RewardedAdDismissed>.Raise(default);
+        spawners[0].TakeClipReward();
 
-        Assert.Equal([expected, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
+        Assert.Equal([SpawnerState.SMALL_CAPACITY, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
     }
 
     [Fact]

@@ -426,11 +426,11 @@ public sealed partial class PassageTests
         new Passage(game)
             .Tap("ShopButton")
             .Act("look for packs", ScrollToPacks)
-            .Act("what is in the last one", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].InfoButton.Node))
+            .Act("what is in the last one", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node))
             .Back()
             .Tap("ShopCardSaleItem/PriceButton")
             .Go()
-            .Act("one for gems", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].PriceButton.Node))
+            .Act("one for gems", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
             .Go()
             .GoesAs("Packs for sale");
 
@@ -517,7 +517,7 @@ public sealed partial class PassageTests
         using var game = AtHome("");
         game.User.Gem = 40;
         var passage = new Passage(game).Tap("ShopButton").Tap("GemRefreshButton");
-        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
+        var card = Node.Root.GetInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingCount; taps++)
             passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
         passage

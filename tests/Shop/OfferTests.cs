@@ -34,7 +34,7 @@ public class OfferTests
     {
         using var bench = new Bench();
         var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
-        var shelf = new DailySuppliesItemEntity { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
+        var shelf = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
         Assert.Equal(isOver, !shelf.IsUnderWay());
     }
 

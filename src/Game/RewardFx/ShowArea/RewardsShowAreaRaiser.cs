@@ -45,14 +45,12 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(Prize prize) => RewardsShowAreaPresenter.Open(Plain([prize]));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
-    public static void Raise(DailySupplySlot slot)
+    public static void Raise(ShelfSlot slot)
     {
-        if (slot.Reward.Kind == GameRewardType.Collectable)
-            Flights.AddToWaiting(slot.Reward);
-        RewardsShowAreaPresenter.Open(Plain([slot.Reward]));
+        if (slot.Prize.Kind == GameRewardType.Collectable)
+            Flights.AddToWaiting(slot.Prize);
+        RewardsShowAreaPresenter.Open(Plain([slot.Prize]));
     }
-
-    public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
     private static RuntimeData Plain(List<Prize> rewards) =>

@@ -21,7 +21,7 @@ internal static class TaskAnalytics
         foreach (var kind in task.GetTakenItems())
         {
             if (hotSales.TryGetHotSaleSlot(kind, out var slot))
-                EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.TaskArea));
+                slot.At(HotSalesSlot.Place.TaskArea).ReportShown();
         }
     }
 

@@ -9,16 +9,6 @@ public static partial class CardCollectionEvent
     public record struct CardPackRewardReplaceReset : IEvent;
 }
 
-/// <summary>What happens on the shelf of card packs.</summary>
-public static partial class CardSalesEvents
-{
-    public record struct Refresh : IEvent;
-
-    public record struct SlotGained(CardSaleSlot CardSaleSlot) : IEvent;
-
-    public record struct ActivityChanged(bool IsActive) : IEvent;
-}
-
 public static partial class ReportEvent
 {
     /// <param name="CardPackID">The item that it came out of.</param>

@@ -110,7 +110,7 @@ public sealed partial class CardCollectionHandlerManager
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
         );
-        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(IsActive));
+        EventBus<ShelfEvents.Opened>.Raise(new());
     }
 
     private void Show(CardCollectionHandler? due)
