@@ -21,8 +21,6 @@ public partial class BoardController
     {
         BoardWeekHandler.CloseForADay();
         Master.RestartApp();
-        // It had closed on the way here.
-        Master.LoadingScreenController.Open(() => { }).Forget();
     }
 
     private async Task InitializeEventBoard()
