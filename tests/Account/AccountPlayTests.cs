@@ -257,7 +257,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => _game.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal(gems + 80, _game.User.Gem);
     }
 
@@ -327,6 +327,52 @@ public sealed class AccountPlayTests : IDisposable
             Restart();
         _game.Step(5);
         Assert.Equal((10, gems + (account == "mae" ? 80 : 0)), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>A sister and a brother have one computer between them, and each has one more. Both are ahead once.</summary>
+    [Fact]
+    public void WhoeverLogsInFindsHerOwnGameAgain()
+    {
+        Dictionary<string, (int Level, int Gem)> games = new() { ["ben"] = (5, 70), ["mae"] = (9, 270) };
+        foreach (var (player, (level, gems)) in games)
+        {
+            Open(seed: level, level);
+            _game.User.Gem = gems;
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Link();
+            if (player == "ben")
+                _game.Dispose();
+        }
+
+        foreach (var (player, levels) in new[] { ("ben", 0), ("mae", 5), ("ben", 1), ("mae", 0) })
+        {
+            Unlink();
+            // She plays on after she has left her account.
+            var last = player == "ben" ? "mae" : "ben";
+            games[last] = (_game.User.Level += levels, _game.User.Gem += 10);
+            _game.SkipIntroductions();
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Silently("/user/social/login", Link);
+            Assert.Equal(games[last], (_game.User.Level, _game.User.Gem));
+            Restart();
+            Link();
+            Assert.Equal(games[player], (_game.User.Level, _game.User.Gem));
+            games[player] = (games[player].Level, _game.User.Gem += 5);
+        }
+        Unlink();
+        _game.Dispose();
+
+        foreach (var (player, game) in games)
+        {
+            Open(seed: 20 + game.Gem, level: 2);
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Link();
+            Assert.Equal(game.Level, _game.User.Level);
+            // The last ten came when he had left his account, and wait for him on the other computer.
+            Assert.Equal(game.Gem - (player == "ben" ? 10 : 0), _game.User.Gem);
+            if (player == "ben")
+                _game.Dispose();
+        }
     }
 
     /// <summary>The server has linked her, and she plays on without having heard of it.</summary>
@@ -497,27 +543,44 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(gems + 5, _game.User.Gem);
     }
 
+    /// <summary>The letter was to each of her devices, and the game that goes on is paid once.</summary>
     [Fact]
-    public void WhatSheHasClaimedInAGameThatGivesWayIsStillInHerOtherLetterBox()
+    public void WhatSheHasClaimedInAGameThatGivesWayIsInTheLetterBoxAgain()
     {
         Open(seed: 1, level: 9);
         Link();
         var gems = _game.User.Gem;
-        _game.Close();
-        var (game, account) = (DataFiles.ReadText(Store.FileName)!, DataFiles.ReadSecret("account.json")!);
         _game.Dispose();
 
         Open(seed: 2, level: 5);
         ClaimLetters();
         Assert.Equal(gems + 5, _game.User.Gem);
         Link();
+        Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, CouponClientService.GetActiveCouponCount()));
         ClaimLetters();
-        Assert.Equal((9, gems), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(gems + 5, _game.User.Gem);
+    }
 
-        DataFiles.WriteSecret("account.json", account);
-        Exchange(ref game);
+    /// <summary>In turn, each time a level further on the other device. No server lists a letter again that she has claimed.</summary>
+    [Fact]
+    public void HoweverHerDevicesTakeTurnsALetterIsOnceInTheGameThatGoesOn()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Restart();
+        var (other, gems) = (DataFiles.ReadText(Store.FileName)!, _game.User.Gem);
         ClaimLetters();
-        Assert.Equal((9, gems + 5), (_game.User.Level, _game.User.Gem));
+        for (var level = 10; level < 13; level++)
+        {
+            Assert.Equal(gems + 5, _game.User.Gem);
+            Exchange(ref other);
+            _game.User.Level = level;
+            Restart();
+            Exchange(ref other);
+            Assert.Equal(level, _game.User.Level);
+            ClaimLetters();
+        }
+        Assert.Equal((gems + 5, 0), (_game.User.Gem, CouponClientService.GetActiveCouponCount()));
     }
 
     /// <summary>Whatever has become of the link, her data are gone when she is told so.</summary>
@@ -758,9 +821,8 @@ public sealed class AccountPlayTests : IDisposable
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
         Rest();
-        if (_game.PopupName != "none")
+        for (; _game.PopupName != "none"; Rest())
             _game.PressKey(Key.Escape);
-        Rest();
         _game.Tap("SettingsButtonController");
         _game.Settle();
     }

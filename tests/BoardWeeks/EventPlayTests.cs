@@ -41,6 +41,37 @@ public class EventPlayTests
         }
     }
 
+    /// <summary>Nothing of hers is lost, and the day after she can try again.</summary>
+    [Fact]
+    public void ABoardThatCannotBeLaidOutCostsADayOfTheEventAndNotTheGame()
+    {
+        using var game = new EventPlay { BrokenOnPurpose = "" };
+        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.Tasks = null!;
+        if (game.PopupName == "none")
+            game.Tap(EventPlay.Icon);
+        game.Step(1);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.StepUntil(() => game.ExpectedErrors.Count > 0);
+
+        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.TakesInput);
+        game.GoHome();
+        Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
+        Assert.False(EventPlay.ShowsIcon);
+
+        game.MoveClock(EventPlay.Day);
+        game.GoHome();
+        game.Enter();
+    }
+
+    [Fact]
+    public void ACellThatTheFirstBoardLacksIsFree()
+    {
+        using var game = new EventPlay();
+        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.InitialPositionData.RemoveAt(0);
+        game.Enter();
+        Assert.Null(game.Record.Positions[^1].Item);
+    }
+
     [Fact]
     public void WhoCannotGoInYetIsToldOnceWhatIsMissing()
     {

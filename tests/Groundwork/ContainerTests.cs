@@ -62,6 +62,7 @@ public sealed class ContainerTests
 
     [Theory]
     [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
+    [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20},{"Key":3,"Value":30}]}""", 3, 1)]
     [InlineData("""{"Items":null}""")]
     public void AConfiguredTableIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
     {

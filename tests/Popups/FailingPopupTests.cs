@@ -74,7 +74,7 @@ public class FailingPopupTests : PopupBench
     {
         var lower = Notice("lower");
         Game.Step(1);
-        CircularLoadingPopup.Open(enableInputOnDestroy: false);
+        CircularLoadingPopup.Open();
         Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.Image.Alpha, 0.01f);
     }
 

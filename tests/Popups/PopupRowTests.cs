@@ -11,7 +11,7 @@ public class PopupRowTests
     [InlineData(
         nameof(BasePopup.CloseAction),
         "BoardWeekInfoPopup CalendarPopup PrizeWheelPopup EndlessTreasureUIController SafeInfoPopup "
-            + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
+            + "RecurringEventClaimRewardsContent SeasonPassStartPopup SeasonPassInfoPopup SeasonPassUIController "
             + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
             + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
             + "TermsPrivacyPopup ArchivePopup SpecialOfferPopup"

@@ -93,7 +93,7 @@ internal sealed class TimedSeason : LastMinute
         AlsoRun("SeasonPass");
         KeepJournal();
         this.ReturnAt(9);
-        this.ComeHomeTo<SeasonPassGenericPopup>();
+        this.ComeHomeTo<SeasonPassStartPopup>();
         _reached = PresentsOf(0);
     }
 

@@ -20,6 +20,7 @@ public sealed class BalanceCheckTests
                 "\"32_1\", \"Probability\": 0",
                 "asks for 32_3, which cannot be made at level 4"
             ),
+            ("defaults/default_dynamic_board_task_config", "\"11_4\"", "\"11_3\"", "11_3 stands twice in ItemCoin"),
             ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the shares"),
             ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "AxeSplit: there is no such member"),
             ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),

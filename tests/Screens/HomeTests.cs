@@ -128,12 +128,19 @@ public class HomeTests : ScreenTest
     private sealed class SwitchLog
         : List<string>,
             IEventReceiver<CameraEvent.CameraChangedRequest>,
-            IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>,
             IEventReceiver<CameraEvent.CameraChangeCompleted>,
             IEventReceiver<ReportEvent.ScreenView>,
             IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
     {
-        public SwitchLog() => EventBus.Register(this);
+        public SwitchLog()
+        {
+            EventBus.Register(this);
+            LogManager.Written += line =>
+            {
+                if (line.Contains("Input enabled.Camera change"))
+                    Add("unblock");
+            };
+        }
 
         public void OnEvent(CameraEvent.CameraChangedRequest e) => Add("request");
 
@@ -142,11 +149,5 @@ public class HomeTests : ScreenTest
         public void OnEvent(ReportEvent.ScreenView e) => Add(e.ScreenName);
 
         public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e) => Add("post");
-
-        public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
-        {
-            if (e is { Rank: CanvasEvent.BlockerRank.ScreenChange, EnableInputBlocker: false })
-                Add("unblock");
-        }
     }
 }

@@ -50,18 +50,6 @@ public sealed class InputHoldTests : IDisposable
     }
 
     [Fact]
-    public void BlocksByEventShareOneHoldAndEndNoOthers()
-    {
-        var hold = ScreenInput.Hold();
-        Ask(block: true);
-        Ask(block: true);
-        Ask(block: false);
-        Assert.True(Pointer.Blocked);
-        hold.Dispose();
-        Assert.False(Pointer.Blocked);
-    }
-
-    [Fact]
     public void AChangeOfScreenEndsEveryHold()
     {
         _ = ScreenInput.Hold();
@@ -71,5 +59,14 @@ public sealed class InputHoldTests : IDisposable
         Assert.False(Pointer.Blocked);
     }
 
-    private static void Ask(bool block) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(block));
+    [Fact]
+    public void APopupThatOpensAsTheCurtainClosesLeavesTheInputHeld()
+    {
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), byItself: true);
+        var popup = PopupManager.GetActivePopup()!;
+        _game.StepUntil(() => !popup.IsAlive() || !popup.IsOpening);
+        Assert.True(Pointer.Blocked);
+        _game.StepUntil(() => CameraController.IsMeta() && !Pointer.Blocked);
+    }
 }

@@ -20,14 +20,14 @@ public sealed class SeasonEndTests
         if (byKey)
         {
             // The question is a warning: the key leads back to the offer, however often it is pressed.
-            foreach (var next in new[] { nameof(CommonLastChancePopup), nameof(SeasonPassGenericPopup), nameof(CommonLastChancePopup) })
+            foreach (var next in new[] { nameof(CommonLastChancePopup), nameof(SeasonPassLastChancePopup), nameof(CommonLastChancePopup) })
             {
                 season.Close();
                 Assert.Equal((next, false), (season.Game.PopupName, season.Record.Removed));
             }
         }
         else
-            season.Tap("SeasonPassTallPopup/CloseButton");
+            season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
         Assert.Null(Bench.Visible("SeasonPassIcon"));
@@ -59,7 +59,7 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         // The pass's own energy with that of the first phase, gems, and a wand.
-        Assert.Equal(3, Node.Root.GetInChildren<SeasonPassLastChanceContent>()!.RewardParent.Children.Count);
+        Assert.Equal(3, PopupManager.GetActivePopup<SeasonPassLastChancePopup>()!.RewardParent.Children.Count);
         season.Game.Tap("PurchaseButton");
         season.Game.TakeFromStore();
         if (crashes)
@@ -80,8 +80,8 @@ public sealed class SeasonEndTests
     {
         using var season = AtTheEnd(PassType.None, 100, isTrackFull: true);
         season.Tap("ContinueButton");
-        var gem = Node
-            .Root.GetInChildren<SeasonPassLastChanceContent>()!
+        var gem = PopupManager
+            .GetActivePopup<SeasonPassLastChancePopup>()!
             .RewardParent.GetAllInChildren<BaseRewardImage>()
             .First(prize => $"{prize.RewardImage.Sprite}" == "gem");
         var (gems, shown) = (season.User.Gem, int.Parse(gem.AmountText.Text));
@@ -97,11 +97,11 @@ public sealed class SeasonEndTests
     {
         using var season = AtTheEnd(PassType.None, ThreePhases);
         season.Tap("ContinueButton");
-        Assert.NotNull(Node.Root.GetInChildren<SeasonPassLastChanceContent>());
+        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassLastChancePopup>());
         season.Crash();
         season.Return(60);
         season.Tap("ContinueButton");
-        Assert.Null(Node.Root.GetInChildren<SeasonPassLastChanceContent>());
+        Assert.Null(PopupManager.GetActivePopup<SeasonPassLastChancePopup>());
         Assert.True(season.Record.Removed);
     }
 
@@ -115,13 +115,13 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         if (isAsked)
-            season.Tap("SeasonPassTallPopup/CloseButton");
+            season.Tap("SeasonPassLastChancePopup/CloseButton");
         PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
         season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Record.IsPaid);
         season.Settle();
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
-        season.Tap("SeasonPassGenericPopup/ContinueButton");
+        season.Tap("SeasonPassFinishPopup/ContinueButton");
         Assert.Equal((true, energy + 250, gems + 15), (season.Record.Removed, season.User.Energy, season.User.Gem));
     }
 
@@ -130,7 +130,7 @@ public sealed class SeasonEndTests
     {
         var store = new ShopTests.ScriptedStore();
         using var season = AtTheEnd(PassType.None, ThreePhases, store);
-        foreach (string tap in (string[])["ContinueButton", "SeasonPassTallPopup/CloseButton", "CommonLastChancePopup/QuitButton"])
+        foreach (string tap in (string[])["ContinueButton", "SeasonPassLastChancePopup/CloseButton", "CommonLastChancePopup/QuitButton"])
             season.Tap(tap);
         store.Report("season_gold_pass", "t1");
         season.Settle();
@@ -174,15 +174,9 @@ public sealed class SeasonEndTests
     {
         using var season = AtTheEnd(PassType.GoldPass, 400, isTrackFull: true);
         int gems = season.User.Gem;
-        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassPresentsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
-        Assert.Equal(
-            "100",
-            PopupManager
-                .GetActivePopup<SeasonPassGenericPopup>()!
-                .Node.GetInChildren<SeasonPassBonusBankFinishContent>()!
-                .BonusBankAmount.Text
-        );
+        Assert.Equal("100", PopupManager.GetActivePopup<SeasonPassBankPopup>()!.BonusBankAmount.Text);
         Assert.Equal(gems, season.ShownGems);
         season.Tap("ContinueButton");
         Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
@@ -195,7 +189,7 @@ public sealed class SeasonEndTests
         Assert.Equal((null, "none"), (Live.Season, season.Game.PopupName));
         season.Game.StepUntil(() => Live.Season != null);
         season.Settle();
-        Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.Config.ID, season.Game.PopupName));
+        Assert.Equal((16, nameof(SeasonPassStartPopup)), (season.Season.Config.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
             Texts.Get("SeasonTea/season_pass_season_title"),
@@ -214,7 +208,7 @@ public sealed class SeasonEndTests
             Assert.True(season.Record.PerformClaim(phase, withPass: false) | season.Record.PerformClaim(phase, withPass: true));
         var (gems, bank) = (season.User.Gem, season.Season.BankGems);
         season.Return(SeasonGame.UntilTheEnd + 100);
-        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>()!.Node.GetInChildren<SeasonPassBonusBankFinishContent>());
+        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal((gems + bank, true), (season.User.Gem, season.Record.Removed));
     }
@@ -231,7 +225,7 @@ public sealed class SeasonEndTests
         season.Game.Step(2);
         season.Settle();
         Assert.Null(Bench.Visible("GoldPassPurchaseButton"));
-        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>());
+        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassEndPopup>());
     }
 
     /// <summary>Its look has to be there for the farewell, but only for who is owed one.</summary>
@@ -297,7 +291,7 @@ public sealed class SeasonEndTests
         Assert.Equal((true, Texts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal(("home", nameof(SeasonPassGenericPopup)), (season.Game.ScreenName, season.Game.PopupName));
+        Assert.Equal(("home", nameof(SeasonPassPresentsPopup)), (season.Game.ScreenName, season.Game.PopupName));
     }
 
     [Theory]

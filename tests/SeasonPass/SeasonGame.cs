@@ -32,7 +32,7 @@ public sealed class SeasonGame : IDisposable
     public SeasonGame OpenSeason()
     {
         GoHome();
-        Assert.Equal((nameof(SeasonPassGenericPopup), 15), (Game.PopupName, Season.Config.ID));
+        Assert.Equal((nameof(SeasonPassStartPopup), 15), (Game.PopupName, Season.Config.ID));
         Tap("ContinueButton");
         Assert.Equal(nameof(SeasonPassUIController), Game.PopupName);
         return this;

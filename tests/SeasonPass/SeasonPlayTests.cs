@@ -172,7 +172,7 @@ public sealed class SeasonPlayTests
         SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith));
         season.Tap("OfferButton");
         Assert.Null(Bench.Visible("SuperPassPurchaseButton"));
-        season.Game.Tap("SeasonPassGoldPassPurchaseContent/PurchaseButton");
+        season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
         season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
@@ -210,7 +210,7 @@ public sealed class SeasonPlayTests
             season.Tap("HomeButton");
         }
         season.Game.StepUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
-        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassPresentsPopup), season.Game.PopupName);
     }
 
     [Fact]
@@ -233,14 +233,14 @@ public sealed class SeasonPlayTests
         ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         season.Settle();
         season.Tap("SeasonPassSection/OfferButton");
-        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
         season.Close();
         Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
         season.Close();
 
         season.Tap("EnergyPanelBackground");
         season.Tap("SeasonPassEnergyStrip/OfferButton");
-        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
         season.Close();
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         season.Close();
@@ -262,7 +262,7 @@ public sealed class SeasonPlayTests
         {
             Device.IsOnline = isOnline;
             season.Tap("SeasonPassSection/OfferButton");
-            Assert.Equal(isOnline ? nameof(SeasonPassGenericPopup) : nameof(ShopPopup), season.Game.PopupName);
+            Assert.Equal(isOnline ? nameof(SeasonPassSuperOfferPopup) : nameof(ShopPopup), season.Game.PopupName);
         }
     }
 

@@ -3,6 +3,7 @@ namespace Tests.ShopTests;
 /// <summary>A store whose answers a test gives, and which gives none by itself. Like one behind a network it may also break down.</summary>
 public sealed class ScriptedStore : IStore
 {
+    private readonly List<StoreOrder> _unconfirmed = [];
     private Action<StoreOrder>? _purchased;
     private Action<string, PurchaseFailureReason>? _failed;
 
@@ -44,13 +45,17 @@ public sealed class ScriptedStore : IStore
 
     public IStore Make() => BreaksLater || Works() ? this : null!;
 
-    public void Report(string product, string transaction, string? slip = null) => _purchased?.Invoke(new(product, transaction, slip));
+    public void Report(string product, string transaction, string? slip = null)
+    {
+        _unconfirmed.Add(new(product, transaction, slip));
+        _purchased?.Invoke(_unconfirmed[^1]);
+    }
 
     public void Fail(string product, PurchaseFailureReason reason) => _failed?.Invoke(product, reason);
 
     public Task<bool> Connect()
     {
-        PaidEarlier.ForEach(order => _purchased?.Invoke(order));
+        PaidEarlier.Concat(_unconfirmed).ToList().ForEach(order => _purchased?.Invoke(order));
         return Answer(Connection);
     }
 
@@ -77,6 +82,7 @@ public sealed class ScriptedStore : IStore
     {
         Works();
         Confirmed.Add(order);
+        _unconfirmed.Remove(order);
     }
 
     private bool Works() => Breakdown == null ? true : throw Breakdown;

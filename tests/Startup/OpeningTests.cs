@@ -60,20 +60,6 @@ public sealed class OpeningTests : IDisposable
         Assert.True(_game.TakesInput);
     }
 
-    [Fact]
-    public void After_a_restart_the_bar_follows_the_steps_again()
-    {
-        Bench.SetLessons(false);
-        _game.Start();
-        _game.Master.RestartApp();
-        var (steps, texts) = (new HashSet<int>(), new HashSet<string>());
-        _game.AfterFrame += () => steps.Add(_game.Master.SplashScreen.Percentage);
-        _game.AfterFrame += () => texts.Add(_game.Master.SplashScreen.BarText.Text);
-        _game.StepUntil(() => _game.TakesInput);
-        Assert.InRange(steps.Count, 5, 100);
-        Assert.InRange(texts.Count, 5, 100);
-    }
-
     /// <summary>Mark, opening scene, title, bar and its lines come and go in their order, and each comes once.</summary>
     [Theory]
     [InlineData("new")]

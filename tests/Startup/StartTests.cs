@@ -91,11 +91,6 @@ public sealed class StartTests
             var cells = game.Cells;
             services.Publish(Features.RewardedEnergy.Key, 31 + round);
             game.Master.RestartApp();
-            Assert.False(game.Master.InitRequestResponded);
-            // Who asked for help meanwhile finds no dialog from then at the next start.
-            Assert.Null(Bench.Visible(nameof(SplashScreenSupportPopup)));
-            game.Master.SplashScreen.HelpButton.OnClick();
-            Assert.NotNull(Bench.Visible(nameof(SplashScreenSupportPopup)));
             game.Settle();
 
             Assert.Equal(cells, game.Cells);
@@ -105,26 +100,33 @@ public sealed class StartTests
         game.Merge();
     }
 
-    /// <summary>The record may be another player's by then.</summary>
+    /// <summary>Whoever changes her language can't have a second helping, and sees nothing twice.</summary>
     [Fact]
-    public void BehindItsSplashARestartForgetsWhatConcernedOnlyTheLastPlayer()
+    public void WhatIsLimitedOrToldOnceASessionIsSoOverARestart()
     {
-        using var game = new PlayedGame().Start();
-        game.SkipMakeoverTo(3, 1);
-        var master = game.Master;
-        master.SetInventoryOfferShown(isEvent: false);
-        master.HasWaitingAnimationForMeta = true;
-        master.MasterAnimationController.Keep(Prize.Item(11, 3, 1));
-        var face = master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite;
-        AvatarPortraitController.DeletePortraits();
-        master.RestartApp();
-        Assert.True(master.SplashScreen.Node.IsActiveInTree);
+        using var game = new PlayedGame();
+        var journal = game.KeepJournal();
+        game.ReturnAt(9);
+        game.Step(60);
+        var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
+        (Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount) = (3, 2);
+        Assert.True(PopupManager.Manners.NoteSeen(popup));
+        journal.Take();
+        game.Master.RestartApp();
         game.Settle();
-        Assert.False(master.IsInventoryOfferShown(isEvent: false) || master.HasWaitingAnimationForMeta);
-        master.MasterAnimationController.Fly();
-        game.Frames(2);
-        Assert.False(master.MasterAnimationController.Animating);
-        Assert.NotSame(face, master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+        game.Step(2);
+
+        Assert.Equal(
+            (session, 3, 2),
+            (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount)
+        );
+        Assert.False(PopupManager.Manners.NoteSeen(popup));
+        Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
+        Assert.Empty(journal.Take("session_start_summary", "board_items"));
+
+        game.Minimise(5 * 3600);
+        Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount));
+        Assert.True(PopupManager.Manners.NoteSeen(popup));
     }
 
     [Theory]
@@ -210,29 +212,6 @@ public sealed class StartTests
         game.Merge();
     }
 
-    [Fact]
-    public void APriorityBlockHoldsAgainstAllButAChangeOfScreenAndIsReportedWhenLong()
-    {
-        using var game = new PlayedGame().Start();
-        var reports = new Heard<ReportEvent.InputBlockedAboveThreshold>();
-
-        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority, CallerClassMethod: "tutorial"));
-        Ask(new(EnableInputBlocker: false));
-        game.Step(25);
-        Assert.True(Pointer.Blocked);
-
-        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.ScreenChange));
-        Ask(new(EnableInputBlocker: false));
-        Assert.False(Pointer.Blocked);
-        Assert.Equal([new("tutorial", BlockEnabled: true), new("tutorial", BlockEnabled: false)], reports);
-
-        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority));
-        Ask(new(EnableInputBlocker: false, Rank: CanvasEvent.BlockerRank.Priority));
-        Assert.False(Pointer.Blocked);
-
-        static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);
-    }
-
     /// <summary>While a step takes long the bar creeps on, but not past where the next one begins.</summary>
     [Fact]
     public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
@@ -286,9 +265,7 @@ public sealed class StartTests
     public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
     {
         using var game = new PlayedGame().Start();
-        var splash = game.Master.SplashScreen;
-        splash.ResetController();
-        game.Master.OpenSplashScreen();
+        var splash = Views.Create("SplashScreen").Get<SplashScreenController>()!;
         splash.Open();
         List<int> reached = [0];
         foreach (

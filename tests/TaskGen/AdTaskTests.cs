@@ -48,7 +48,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         else if (limit == "day")
             State.DailyDynamicTaskCount = config.DailyDynamicTaskLimit;
         else
-            Game.Master.SessionCounts.DynamicTaskCount = config.SessionDynamicTaskLimit;
+            Live.Session.DynamicTaskCount = config.SessionDynamicTaskLimit;
         WatchClip();
         Assert.Null(Extra);
     }

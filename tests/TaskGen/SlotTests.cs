@@ -23,7 +23,7 @@ public sealed class SlotTests : GeneratedGame
 
         Game.MoveClock(600);
         Game.Settle();
-        Assert.Equal((4, 0, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndTrigger == "timer")));
+        Assert.Equal((4, 6, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndTrigger == "timer")));
         AssertEveryTaskHasACard();
 
         // The next backup is under way, however far the clock is set back, until there are enough.
@@ -227,23 +227,87 @@ public sealed class SlotTests : GeneratedGame
         Assert.Equal((0, 0), (State.BackupRefillEndTime, State.BackupRefillDurationIndex));
     }
 
+    /// <summary>Also beside a customer who introduces a new chain: she comes on top of the slots.</summary>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(9)]
+    public void ASlotHoldsACustomerOrRestsWhateverHappens(int level)
+    {
+        StartAt(level, "20_4", "80_4", "85_1");
+        Assert.Equal(level == 7, State.ActiveTasks.Exists(task => task.IsStaticTask));
+        State.BackupTaskCount = 0;
+        while (SlotTasks.Count > 1)
+            After(ServeEasiest);
+        for (int served = 0; served < 3; served++)
+            After(ServeEasiest);
+        After(() => Game.Minimise(150));
+        Assert.Equal(4, SlotTasks.Count);
+
+        After(ServeEasiest);
+        After(() => Game.MoveClock(-3600));
+        After(() => Reopen(20));
+        After(() => Reopen(-3600));
+        State.BackupTaskCount = 0;
+        State.SlotCooldowns.Clear();
+        After(() => Game.Step(1));
+        (Game.User.LevelXP, State.BackupTaskCount) = (State.LastLevelXPRequirement - 1, 0);
+        After(() => Serve(SlotTasks[0]));
+        Assert.Equal(level + 1, Game.User.Level);
+        AssertEveryTaskHasACard();
+
+        void ServeEasiest()
+        {
+            Game.User.LevelXP = 0;
+            Serve(SlotTasks.MinBy(task => task.Difficulty)!);
+        }
+
+        void After(Action happening)
+        {
+            happening();
+            Game.Step(0.2f);
+            Assert.All(Handler.CurrentTierConfig!.TaskTypes!, model =>
+                Assert.Equal(
+                    model.SlotCount,
+                    SlotTasks.Count(task => task.Difficulty == model.DifficultyType)
+                        + State.SlotCooldowns.Count(cooldown => cooldown.Difficulty == model.DifficultyType)
+                )
+            );
+        }
+    }
+
     [Fact]
-    public void WhoIsServedWhileAnotherIsStillSoughtCostsNoMoreThanUsual()
+    public void ASlotThatWasLostIsFilledForABackupEvenWhereNothingFits()
     {
         StartAt(9, "20_4");
         State.BackupTaskCount = 5;
-        var card = Game.Cards.Single(card => card.BoardTaskItem == Easy);
-        Game.Supply(card);
-        // It takes a while to find out that nothing is so dear.
+        // Nothing is so dear.
         Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
         State.ActiveTasks.Remove(SlotTasks[^1]);
         Game.Frames(2);
-        Game.PressDone(card);
-        Game.Settle();
-        Assert.Equal((4, 3, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
+        Assert.Equal((4, 4, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
 
         Serve(SlotTasks[0]);
-        Assert.Equal((4, 2), (SlotTasks.Count, State.BackupTaskCount));
+        Assert.Equal((4, 3), (SlotTasks.Count, State.BackupTaskCount));
+    }
+
+    /// <summary>The slot is tried again later, and whoever was served pays all the same.</summary>
+    [Fact]
+    public void WhereTheSearchFailsTheSlotRests()
+    {
+        StartAt(9, "20_4");
+        var (coins, bag) = (Game.User.Coin, Handler.CurrentLevelConfig!.ItemCountBag);
+        Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        Assert.Contains("GenerateTask exception", Assert.Throws<PlayException>(() => Serve(Easy)).Message);
+        Game.Settle();
+        Game.Step(4);
+        Assert.Equal((3, 1), (SlotTasks.Count, State.SlotCooldowns.Count));
+        Assert.True(Game.User.Coin > coins);
+
+        Handler.CurrentLevelConfig.ItemCountBag = bag;
+        Game.MoveClock(600);
+        Game.Settle();
+        Assert.Equal((4, 0), (SlotTasks.Count, State.SlotCooldowns.Count));
+        AssertEveryTaskHasACard();
     }
 
     /// <summary>The season may be known only after its first customers have come. Numbers that change later are for later customers.</summary>

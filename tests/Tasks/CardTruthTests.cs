@@ -109,7 +109,7 @@ public class CardTruthTests
                 handler.Begin();
         CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.StartCollection();
         Live.Season?.Record.IsOpenedBefore = true;
-        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        EventBus<TaskEvent.PayChanged>.Raise(new());
         game.Settle();
         if (level >= 11)
             game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);

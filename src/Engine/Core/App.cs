@@ -39,6 +39,7 @@ public static class App
     private static AppOptions _options = new("");
     private static double _fixedDebt;
     private static (DateTime UtcNow, double SystemUptime) _lastAwake;
+    private static bool _isRestartDue;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloper { get; private set; }
@@ -58,24 +59,35 @@ public static class App
     /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
     public static void Start(AppOptions options)
     {
-        // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
-        SKGraphics.Init();
-        Abandon();
-        _options = options;
-        (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.Clocks);
-        SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
-        Time.Reset();
-        Rng.Seed(options.Seed ?? Random.Shared.Next());
-        DataFiles.Open(options.DataFolder);
+        Begin(options);
         DataFiles.AwaitAccess();
         Device.ReadId();
         Store.Open();
     }
 
+    /// <summary>Closes this game before the next frame, and begins another in the same window.</summary>
+    public static void Restart() => _isRestartDue = true;
+
+    private static void Begin(AppOptions options)
+    {
+        // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
+        SKGraphics.Init();
+        Abandon();
+        _options = options;
+        (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
+        (IsPaused, QuitRequested, IsInHurry, _isRestartDue) = (false, false, false, false);
+        (TargetFrameRate, _fixedDebt, _lastAwake) = (0, 0, Device.Clocks);
+        SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
+        Time.Reset();
+        Rng.Seed(options.Seed ?? Random.Shared.Next());
+        DataFiles.Open(options.DataFolder);
+    }
+
     public static void Step(float seconds)
     {
         ClaimThread();
+        if (_isRestartDue)
+            BeginAnew(GoOver);
         // A window that was left open gives no notice of her return.
         if (Pointer.IsAwakened)
             BeginAnewUnlessItMayGoOn();
@@ -149,8 +161,7 @@ public static class App
     /// <summary>The orderly end: pause, last words, flush.</summary>
     public static void Close()
     {
-        SetPaused(true);
-        Tell(listener => listener.OnApplicationQuit());
+        SayFarewell();
         Log.Guard(() => DataFiles.Insist(Store.Flush, ClosingSeconds));
         Abandon();
     }
@@ -186,13 +197,35 @@ public static class App
             Tell(listener => mayGoOn &= listener.MayGoOn());
         if (mayGoOn)
             return false;
-        // Until then she was there: what has passed since is time away.
-        Device.DoAsAt(_lastAwake, Close);
+        BeginAnew(() =>
+        {
+            // Until then she was there: what has passed since is time away.
+            Device.DoAsAt(_lastAwake, Close);
+            Start(_options);
+        });
+        return true;
+    }
+
+    private static void BeginAnew(Action goOver)
+    {
         var isOver = QuitRequested;
-        Start(_options);
+        goOver();
         QuitRequested |= isOver;
         Boot!();
-        return true;
+    }
+
+    /// <summary>She is waiting, and a full disk may have refused what is in the store: so that stays open.</summary>
+    private static void GoOver()
+    {
+        SayFarewell();
+        Begin(_options);
+        DataFiles.Try("The game begins anew all the same", DataFiles.AwaitAccess);
+    }
+
+    private static void SayFarewell()
+    {
+        SetPaused(true);
+        Tell(listener => listener.OnApplicationQuit());
     }
 
     private static void Tell(Action<IAppListener> notice)

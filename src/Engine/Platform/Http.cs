@@ -45,8 +45,12 @@ public static class Http
     /// <param name="addressPrefix">How the addresses begin.</param>
     /// <param name="answer">Called on the game's thread.</param>
     /// <param name="isHere">Part of the game, and so there without a network.</param>
-    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer, bool isHere = false) =>
-        StandIns.Add((addressPrefix, answer, isHere));
+    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer, bool isHere = false)
+    {
+        // Each game of a run asks for its own again.
+        if (!StandIns.Contains((addressPrefix, answer, isHere)))
+            StandIns.Add((addressPrefix, answer, isHere));
+    }
 
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default)
     {
@@ -80,11 +84,10 @@ public static class Http
     public static HttpResponse? FindAnswer(HttpRequest request) =>
         UnderWay.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
-    internal static void Reset()
-    {
-        StandIns.Clear();
-        UnderWay.Clear();
-    }
+    /// <summary>Nobody waits for an answer any more.</summary>
+    internal static void Reset() => UnderWay.Clear();
+
+    internal static void ForgetStandIns() => StandIns.Clear();
 
     private static async Task<HttpResponse> Ask(HttpRequest request)
     {

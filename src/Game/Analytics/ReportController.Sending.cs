@@ -4,10 +4,6 @@ namespace RibbonRoom;
 public sealed partial class ReportController
 {
     private readonly Dictionary<string, string> _properties = [];
-    private int _sessionPauseCounter;
-
-    /// <summary>The number of the pause that is being reported.</summary>
-    public int CountPause() => ++_sessionPauseCounter;
 
     /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
     public void SendReport(string report, IReadOnlyList<EventParam> values)

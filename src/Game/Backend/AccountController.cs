@@ -39,7 +39,7 @@ public sealed class AccountController
     public bool IsRestartDue { get; private set; }
 
     /// <summary>Whose all is that she buys: also after the link has ended, for she may come back to it. None before the first login.</summary>
-    public string? AccountID => IsLinked ? Linked.Id : AuthenticationEntity?.LastUserID;
+    public string? AccountID => IsLinked ? Linked.Id : AuthenticationEntity?.DeletedUserID;
 
     /// <summary>The backend has forgotten the link, and she can be told so.</summary>
     public bool IsLossUntold => CanLink && AuthenticationEntity is { IsLossUntold: true };
@@ -72,9 +72,8 @@ public sealed class AccountController
     {
         if (!IsLinked)
             return;
-        AuthenticationEntity!.LastUserID = Linked.Id;
         Unlink();
-        AuthenticationEntity.IsLossUntold = true;
+        AuthenticationEntity!.IsLossUntold = true;
         Save();
     }
 
@@ -162,7 +161,6 @@ public sealed class AccountController
     private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
         var account = AuthenticationEntity!;
-        account.LastUserID = platformUserID;
         if (account.DeletedAuthType == AuthType.NONE)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         Save();
@@ -185,6 +183,7 @@ public sealed class AccountController
         {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
             (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (authType, platformUserID);
+            AuthenticationEntity.LastUserID = platformUserID;
         }
         AuthenticationEntity!.IsLossUntold = false;
         IsRestartDue = true;

@@ -19,7 +19,7 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
-    /// <summary>The account of her last login, whatever has become of that.</summary>
+    /// <summary>Whose game is played here: the account of the last login that worked, also after it was left.</summary>
     public string? LastUserID;
 
     /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>

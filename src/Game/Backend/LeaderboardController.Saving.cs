@@ -12,6 +12,9 @@ public sealed partial class LeaderboardController
     /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
     private string? _storedSecrets;
 
+    /// <summary>What a full disk has refused, which the next game of this run has to know.</summary>
+    private static string? _unwrittenSecrets;
+
     /// <summary>Of the backends that are not asked now.</summary>
     private Dictionary<string, string> _otherTokens = [];
 
@@ -21,7 +24,10 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedSecrets = ReadSecrets();
-        if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
+        if (
+            (_unwrittenSecrets ?? _storedSecrets) is { } text
+            && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
+        )
         {
             (player.token, player.password, player.key, _otherTokens) = (
                 secrets.token,
@@ -71,7 +77,9 @@ public sealed partial class LeaderboardController
     {
         // Else the next save tries again.
         if (DataFiles.Try("The account cannot be written yet", () => DataFiles.WriteSecret(SecretFile, secrets)))
-            _storedSecrets = secrets;
+            (_storedSecrets, _unwrittenSecrets) = (secrets, null);
+        else
+            _unwrittenSecrets = secrets;
     }
 
     private sealed class Secrets

@@ -138,9 +138,6 @@ public sealed partial class LeaderboardController
         Save();
     }
 
-    /// <summary>The game starts anew, perhaps with another record.</summary>
-    public void EndSession() => _toldLevel = _placedLevel = 0;
-
     /// <summary>The backend has deleted the account. The next start makes a new one.</summary>
     public void Forget()
     {
@@ -181,6 +178,8 @@ public sealed partial class LeaderboardController
         player.SetLeaderboardCountry(country, Level);
         return true;
     }
+
+    private void EndSession() => _toldLevel = _placedLevel = 0;
 
     private async Task<bool> SignIn()
     {

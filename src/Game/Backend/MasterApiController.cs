@@ -25,7 +25,7 @@ public sealed partial class MasterApiController
     /// <summary>Whether requests are answered now.</summary>
     public static bool IsConnected => !IsForgotten && Backend.IsConnected;
 
-    /// <summary>The game is opened anew.</summary>
+    /// <summary>The game is opened anew, after hours or by hand.</summary>
     public static void Forget() => (_local, IsForgotten) = (null, false);
 
     public async Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>

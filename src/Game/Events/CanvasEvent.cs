@@ -13,19 +13,6 @@ public static partial class CanvasEvent
         bool PreserveState = false
     ) : IEvent;
 
-    public record struct ToggleScreenInputBlocker(
-        bool EnableInputBlocker,
-        BlockerRank Rank = BlockerRank.Ordinary,
-        string CallerClassMethod = ""
-    ) : IEvent;
-
-    public enum BlockerRank
-    {
-        Ordinary,
-        Priority,
-        ScreenChange,
-    }
-
     public record struct DismissRewardsShowArea : IEvent;
 
     public record struct DismissLevelUpPopup(

@@ -7,7 +7,6 @@ public static partial class PurchaseEvent
         string PurchasedPackageID,
         string TransactionID = "",
         bool IsSuccess = false,
-        bool IsSeasonPass = false,
         string GlobalPrice = ""
     ) : IEvent;
 

@@ -10,7 +10,8 @@ public static partial class TaskEvent
 
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
 
-    public record struct TaskUpdateRewardUI : IEvent;
+    /// <summary>What customers pay has changed: their cards show it anew.</summary>
+    public record struct PayChanged : IEvent;
 
     public record struct LastCoinArrived(bool Sell = false) : IEvent;
 
@@ -28,8 +29,6 @@ public static partial class TaskEvent
     public record struct SetLevelUpOnItems : IEvent;
 
     public record struct FocusScrollableItem(Node? OptionalItem = null, int OptionalIndex = 0, bool Force = false) : IEvent;
-
-    public record struct UpdateTaskUI : IEvent;
 
     public record struct CheckTaskDiscoveryStatus : IEvent;
 

@@ -7,6 +7,8 @@ internal static class Live
 
     public static BoardEntity? Player => MasterController.Instance?.BoardEntity;
 
+    public static Session Session => LastGame.Session;
+
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
     public static SoundController? Sound => MasterController.Instance?.SoundController;

@@ -73,7 +73,7 @@ public sealed class PopupFactory(MasterPopupService service)
         int order = GetStartSortingOrder(service.GetActivePopupCount() + 1);
         var layer = service.AddLayer(parent);
         var popup = Views.Create<BasePopup>(view, layer.Node);
-        service.LastShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
+        Live.Session.PopupsShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
         layer.Inject(popup);
         layer.SetSortingLayer((PopupSortingOrder)order);
         layer.SetPopupSortingLayer(popup);

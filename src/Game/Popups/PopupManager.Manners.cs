@@ -3,9 +3,8 @@ namespace RibbonRoom;
 public static partial class PopupManager
 {
     private static readonly HashSet<object> _opening = [];
-    private static PopupManners _manners = new();
 
-    internal static PopupManners Manners => _manners;
+    internal static PopupManners Manners => Live.Session.PopupManners;
 
     /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
     private static IEnumerable<IPopupHandler> Handlers =>
@@ -20,7 +19,7 @@ public static partial class PopupManager
                 ])
             : [];
 
-    private static bool IsGoodbyeDue => _manners.IsCalm && Live.Features?.IsGoodbyeDue == true;
+    private static bool IsGoodbyeDue => Manners.IsCalm && Live.Features?.IsGoodbyeDue == true;
 
     /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
     private static bool OpenNext()
@@ -28,9 +27,9 @@ public static partial class PopupManager
         while (_later.Find(request => request.Rank == Rank.Hers && request.Screen == CurrentScreen) is { } next)
             if (TryOpen(next))
                 return true;
-        if (_manners.IsCalm && Live.Features?.SayGoodbyes() == true)
+        if (Manners.IsCalm && Live.Features?.SayGoodbyes() == true)
         {
-            _manners.SaidGoodbye();
+            Manners.SaidGoodbye();
             return true;
         }
         // A pass asks once: whatever fails to open would else be due for ever.
@@ -45,7 +44,7 @@ public static partial class PopupManager
     }
 
     /// <summary>At home the player is not to be beset.</summary>
-    private static List<PopupRequest> Admit(List<PopupRequest> due) => CurrentScreen == ScreenType.Meta ? _manners.Admit(due) : due;
+    private static List<PopupRequest> Admit(List<PopupRequest> due) => CurrentScreen == ScreenType.Meta ? Manners.Admit(due) : due;
 
     /// <summary>All that could open now on this screen.</summary>
     private static List<PopupRequest> GetDue() => [.. _later.Where(request => request.Screen == CurrentScreen), .. Ask(Handlers)];
@@ -64,7 +63,7 @@ public static partial class PopupManager
 
     private static bool TryOpen(PopupRequest request)
     {
-        _manners.Opened(request);
+        Manners.Opened(request);
         _later.Remove(request);
         // Should it close as it opens, another pass begins, and finds it due as before.
         _opening.Add(request.Key);

@@ -24,7 +24,7 @@ public static partial class PopupManager
         if (!IsPlayerThere || !Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
             return false;
         _isPassDue = false;
-        _counter.IncrementTriggerCount();
+        Live.Session.PopupPasses++;
         if (!OpenNext())
         {
             TeachToTradeIn();

@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public static partial class PopupManager
 {
     private static MasterPopupService? _service;
-    private static PopupCounter _counter = null!;
 
     public static MasterPopupService Service => _service ?? throw new InvalidOperationException("The popup service does not exist.");
 
@@ -15,9 +14,7 @@ public static partial class PopupManager
     public static void Initialize(MasterPopupService service)
     {
         _service = service;
-        _counter = new();
-        _manners = new();
-        Funnel = new(_counter, service);
+        Funnel = new(service);
     }
 
     public static void Dispose()
@@ -25,13 +22,6 @@ public static partial class PopupManager
         _service = null;
         _later.Clear();
         _isPassDue = false;
-    }
-
-    public static void RestartApp()
-    {
-        _later.Clear();
-        _isPassDue = false;
-        Service.Restore();
     }
 
     public static void OnApplicationPause() => Funnel.TryPause();
@@ -47,8 +37,6 @@ public static partial class PopupManager
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
-
-    public static bool IsAnyPopupOpening() => _service?.ActivePopups.Exists(popup => popup.IsOpening) == true;
 
     public static bool IsMorePopupActive() => GetActivePopupCount() > 1;
 
@@ -70,7 +58,7 @@ public static partial class PopupManager
     /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
     public static bool IsSeenToday<T>(bool useUTC = false)
         where T : BasePopup =>
-        Service.LastShown.TryGetValue(typeof(T), out var at)
+        Live.Session.PopupsShown.TryGetValue(typeof(T), out var at)
         && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetDayStartTime(useUTC);
 
     public static void DismissPopup(BasePopup? basePopup, DismissPopupOptions? options = null) =>

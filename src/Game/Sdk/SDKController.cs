@@ -10,9 +10,6 @@ public sealed partial class SDKController
 {
     private const float SaveDelay = 0.45f;
 
-    /// <summary>The session that has told of the one before it.</summary>
-    private int _summarySentIn;
-
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
 
@@ -46,12 +43,9 @@ public sealed partial class SDKController
         NotificationManager.Instance.Initialize();
     }
 
-    /// <summary>The game starts over without leaving the process.</summary>
-    public void RestartAppProcess() => AdController?.SetInitialInterstitialTime();
-
     public void OnEvent(ReportEvent.SplashOpened e)
     {
-        if (_summarySentIn != AnalyticsEntity?.SessionCount)
+        if (!Live.Session.IsLastSessionReported)
             SendSessionSummaryEvent();
     }
 
@@ -62,7 +56,7 @@ public sealed partial class SDKController
     {
         if (Live.Player is not { } player)
             return;
-        _summarySentIn = AnalyticsEntity?.SessionCount ?? 0;
+        Live.Session.IsLastSessionReported = true;
         if (!player.GetSessionSummary().IsOfOneRun)
         {
             player.ResetSessionSummary();

@@ -82,7 +82,7 @@ public static class GameBoot
     {
         ForgetLastGame();
         Start();
-        LastSeen.Fade().Forget();
+        LastGame.Fade().Forget();
     }
 
     /// <summary>What is kept for a whole run was made from the last game's files, or its timers have gone with it.</summary>
@@ -93,7 +93,8 @@ public static class GameBoot
         BoardDataLoader.Forget();
         AwaitedItems.Forget();
         SeasonLooks.Forget();
-        MasterApiController.Forget();
+        if (!LastGame.IsSameSession)
+            MasterApiController.Forget();
     }
 
     private static void ReadAhead()

@@ -47,13 +47,6 @@ public partial class MasterFeatureHandler
         Log($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
     }
 
-    /// <summary>For a restart inside the game.</summary>
-    public void PrepareForReInitialize()
-    {
-        _isHandlersInitialized = false;
-        RemoveHandlers();
-    }
-
     public void Update()
     {
         NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());

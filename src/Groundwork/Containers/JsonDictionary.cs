@@ -10,8 +10,13 @@ public abstract class JsonDictionary<TKey, TValue>
 
     private Dictionary<TKey, TValue>? _dict;
 
-    /// <summary>The lookup, built at first use; it enumerates in the order of the items.</summary>
-    public Dictionary<TKey, TValue> Dict => _dict ??= _items?.ToDictionary(item => item.Key, item => item.Value) ?? [];
+    /// <summary>The lookup, built at first use; it enumerates in the order of the items. Of two with the same key the first counts.</summary>
+    public Dictionary<TKey, TValue> Dict =>
+        _dict ??= _items?.DistinctBy(item => item.Key).ToDictionary(item => item.Key, item => item.Value) ?? [];
+
+    /// <summary>Keys that stand there more than once, by mistake.</summary>
+    public IEnumerable<TKey> FindRepeatedKeys() =>
+        _items?.CountBy(item => item.Key).Where(count => count.Value > 1).Select(count => count.Key) ?? [];
 
     public List<TKey> Keys => [.. Dict.Keys];
 

@@ -72,14 +72,6 @@ public abstract class ObjectPoolerBase : Component
         pool.Sleeping.Enqueue(obj);
     }
 
-    public void DestroyAll()
-    {
-        Node[] copies = [.. _byKey.Values.SelectMany(pool => pool.Sleeping.Concat(pool.Active))];
-        Initialize([]);
-        foreach (var copy in copies)
-            copy.Destroy();
-    }
-
     /// <summary>Forgets the copies that were destroyed with their scene.</summary>
     public void CheckNulls()
     {

@@ -87,15 +87,17 @@ public static partial class JsonUtils
     /// For a record with which the game cannot start: puts the next older copy in its place, which the next <see cref="Load{T}(string)"/>
     /// then finds. When there is none left, the first one comes back and the answer is no.
     /// </summary>
-    public static bool TryOlderCopy(string key)
+    /// <param name="key">Of the plain copy.</param>
+    /// <param name="unplayable">The copies that were tried so far.</param>
+    public static bool TryOlderCopy(string key, List<string> unplayable)
     {
         var compressedKey = CompressedPrefix + key;
         if (!Store.Has(compressedKey))
             return false;
         Store.KeepAside();
-        _data.UnplayableCopies.Add(Store.GetString(compressedKey));
-        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !_data.UnplayableCopies.Contains(copy));
-        Store.SetString(compressedKey, next ?? _data.UnplayableCopies[0]);
+        unplayable.Add(Store.GetString(compressedKey));
+        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !unplayable.Contains(copy));
+        Store.SetString(compressedKey, next ?? unplayable[0]);
         return next != null;
     }
 

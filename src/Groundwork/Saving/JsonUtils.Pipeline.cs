@@ -48,7 +48,6 @@ public static partial class JsonUtils
     private sealed class JsonUtilData
     {
         public readonly Dictionary<string, long> AsyncWroteTime = [];
-        public readonly List<string> UnplayableCopies = [];
         public bool AsyncSaveLocked;
         public double LastMapSaveTime = double.NegativeInfinity;
     }

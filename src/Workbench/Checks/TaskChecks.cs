@@ -74,6 +74,22 @@ internal static class TaskChecks
             yield return "timed tasks prefer more item sets than they weigh";
     }
 
+    /// <summary>The game takes the first of two rows, whichever was meant.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> RepeatedRows()
+    {
+        return from config in BalanceChecks.RecordsOf<DynamicBoardTaskConfig>()
+            let levels = config.Value.BoardTaskLevelConfigList ?? []
+            from fault in Name("ItemXp", config.Value.ItemXp)
+                .Concat(Name("ItemCoin", config.Value.ItemCoin))
+                .Concat(levels.SelectMany(level => Name($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
+                .Concat(levels.SelectMany(level => Name($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
+            select $"{config.Place}: {fault}";
+
+        static IEnumerable<string> Name<TKey>(string table, JsonDictionary<TKey, int>? rows)
+            where TKey : notnull => rows?.FindRepeatedKeys().Select(key => $"{key} stands twice in {table}") ?? [];
+    }
+
     [ContentCheck]
     private static IEnumerable<string> StripOrder()
     {

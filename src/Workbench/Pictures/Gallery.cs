@@ -135,7 +135,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
         {
             // The end of a season goes on to its next step, and a question back to what it is about.
-            if (PopupManager.GetLastActivePopup<BasePopup>() is var popup and (SeasonPassGenericPopup or CommonLastChancePopup))
+            if (PopupManager.GetLastActivePopup<BasePopup>() is var popup and (SeasonPassPopup or CommonLastChancePopup))
                 PopupManager.DismissPopupPreventAutoPopup(popup);
             else if (tries < 4)
                 _game.PressKey(Key.Escape);

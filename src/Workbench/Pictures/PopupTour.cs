@@ -51,13 +51,13 @@ public static class PopupTour
         yield return ("Safe", () => PopupManager.Open<SafePopup>(popup => popup.Initialize()));
         yield return ("SafeInfo", () => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()));
         yield return ("DailyBundle", () => PopupManager.Open<SegmentedDailyOfferPopup>(popup => popup.Initialize()));
-        yield return ("SeasonStart", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.START));
+        yield return ("SeasonStart", () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season)));
         yield return ("SeasonMain", () => SeasonPassUIController.Open(season));
         yield return ("SeasonInfo", () => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(season)));
-        yield return ("SeasonGold", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.GOLD_PASS_PURCHASE));
-        yield return ("SeasonLast", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.LAST_CHANCE));
-        yield return ("SeasonClaim", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.CLAIM_REWARDS));
-        yield return ("SeasonFinish", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.FINISH));
+        yield return ("SeasonGold", () => SeasonPassOfferPopup.Open(season, ""));
+        yield return ("SeasonLast", () => PopupManager.Open<SeasonPassLastChancePopup>(popup => popup.Initialize(season)));
+        yield return ("SeasonClaim", () => PopupManager.Open<SeasonPassPresentsPopup>(popup => popup.Initialize(season)));
+        yield return ("SeasonFinish", () => PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season)));
         yield return OfAlbum<CardCollectionTeaserPopup>();
         yield return OfAlbum<CardCollectionStartPopup>();
         yield return OfAlbum<CardCollectionMainPopup>();

@@ -146,6 +146,7 @@ public partial class Bench : IDisposable
     public void Boot()
     {
         App.Abandon();
+        Http.ForgetStandIns();
         GameStatics.Reset();
         App.Start(new AppOptions(DataFolder, Developer, Virtual: true, _seed++));
         App.Boot = BootAnew;
@@ -166,7 +167,7 @@ public partial class Bench : IDisposable
     /// <summary>A new process is up, and no code of the game has run in it.</summary>
     protected virtual void OnBoot() { }
 
-    /// <summary>After hours another game begins in the same process. What it takes over by mistake is a fault, so the statics stay.</summary>
+    /// <summary>After hours, and at a restart, another game begins in the same process. What it takes over by mistake is a fault, so the statics stay.</summary>
     protected virtual void BootAnew()
     {
         Rng.Seed(_seed++);

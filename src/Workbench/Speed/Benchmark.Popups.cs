@@ -78,7 +78,7 @@ internal sealed partial class Benchmark
         {
             Watch(game, window);
             List(game, IdleBoard, Begin);
-            List(game, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
+            List(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             List(game, "the season pass", "key Escape");
         }
         using (var game = new PlayedGame())

@@ -17,8 +17,7 @@ public sealed partial class AttributionController : BaseSubscriber
     private List<Action>? _waiting = [];
     private AttributionEntity? _answer;
     private bool _isConnected,
-        _isConversionProcessed,
-        _hasFailed;
+        _isConversionProcessed;
 
     /// <summary>A build that has such a service sets this before the game starts.</summary>
     public static Func<IAttribution>? PlatformAttribution { get; set; }
@@ -63,14 +62,6 @@ public sealed partial class AttributionController : BaseSubscriber
 
     public async Task Initialize()
     {
-        // A restart inside the game changes nothing about where its player came from, but it may be another day.
-        if (_isConversionProcessed && !_hasFailed)
-        {
-            if (_isConnected)
-                SendRetentionEvents();
-            return;
-        }
-        (_isConversionProcessed, _hasFailed) = (false, false);
         long asked = DateUtils.CurrentMillisecond();
         var answer = PlatformAttribution == null ? OrganicAnswer : await AskService();
         SendWaiting();
@@ -79,7 +70,7 @@ public sealed partial class AttributionController : BaseSubscriber
             TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
             return;
         }
-        (_isConversionProcessed, _hasFailed) = (true, true);
+        _isConversionProcessed = true;
         var failure = _service.Failure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {failure}");
         Tell(isSuccess: false, failure, [], DateUtils.CurrentMillisecond() - asked);

@@ -47,7 +47,7 @@ internal sealed class SystemReports : ReportTable
             .Text("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .Real("total_time", e => e.ElapsedTime)
             .Player(PlayerValues.Balances)
-            .Whole("nth_app_pause", _ => SDKController.Instance!.ReportController.CountPause())
+            .Whole("nth_app_pause", _ => ++Live.Session.PauseCount)
             .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
 

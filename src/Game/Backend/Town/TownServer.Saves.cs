@@ -25,6 +25,10 @@ public sealed partial class TownServer
         return Ok(answer);
     }
 
+    /// <summary>
+    /// Brings the shared game. The one that is played there takes its place only with a later save: it may be another player's, and she may never
+    /// hear the answer.
+    /// </summary>
     private HttpResponse Link(HttpRequest message, DataSaveRequest? request)
     {
         if (request is not { board.Length: > 0 } || SharedBy(request) is not { } file)
@@ -34,14 +38,24 @@ public sealed partial class TownServer
         account.save = file;
         Keep(request.corvane_id, account);
         var answer = new DataSaveResponse { time = Now, country = country() };
-        Merge(file, request, answer);
-        answer.force_board_update = answer.new_board_data != null;
+        if (Read<TownSave>(file) is { } kept)
+            (answer.new_board_data, answer.force_board_update) = (kept.board, true);
+        else
+            Merge(file, request, answer);
         return Ok(answer);
     }
 
-    /// <summary>Her next saves name no account. Should they do so after all, she has not heard the answer, and goes on as before.</summary>
-    private HttpResponse Unlink(HttpRequest message, DataSaveRequest? request) =>
-        FindHolder(message, request?.corvane_id) == null ? Refused() : Ok(new DataSaveResponse { time = Now, country = country() });
+    /// <summary>
+    /// It comes with her last save. The next ones name no account: should they do so after all, she has not heard the answer, and goes on as before.
+    /// </summary>
+    private HttpResponse Unlink(HttpRequest message, DataSaveRequest? request)
+    {
+        if (FindHolder(message, request?.corvane_id) is not { } account)
+            return Refused();
+        if (request!.board != "" && SharedBy(request) is { } file && file == account.save && files.Read(file) != null)
+            Merge(file, request, new());
+        return Ok(new DataSaveResponse { time = Now, country = country() });
+    }
 
     /// <summary>Of a linked kind it also deletes the shared game.</summary>
     private HttpResponse Clear(HttpRequest message, DataSaveRequest? request)

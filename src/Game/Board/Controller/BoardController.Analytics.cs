@@ -75,9 +75,9 @@ public partial class BoardController
 
     private void SendInitAnalyticsEvents()
     {
-        if (Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount > 0)
+        if (Live.Session.IsBoardReported)
             return;
-        Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount++;
+        Live.Session.IsBoardReported = true;
         EventBus<ReportEvent.BoardItems>.Raise(new(BoardEntity, BoardData, ReportEvent.TriggerPrefix.SessionStart.Value));
     }
 }

@@ -69,7 +69,7 @@ public partial class BoardController
     /// <summary>Popping them by hand now and then brings an ad.</summary>
     private void CountPoppedBubble()
     {
-        var (counts, config) = (Master.SessionCounts, Balance.BalanceBubbleConfig);
+        var (counts, config) = (Live.Session, Balance.BalanceBubbleConfig);
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)

@@ -17,6 +17,12 @@ public partial class BoardController
 
     public List<ItemController> BoxesOfReachedLevels() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
+    private static void LeaveBrokenEvent()
+    {
+        BoardWeekHandler.CloseForADay();
+        Master.RestartApp();
+    }
+
     private async Task InitializeEventBoard()
     {
         FitFrame();

@@ -16,7 +16,7 @@ public partial class BoardController
         {
             Log.Exception(failure);
             if (IsEventBoard)
-                Master.RestartApp();
+                LeaveBrokenEvent();
             else if (!Master.TryOlderRecord())
                 Master.SplashScreen.HelpButton.OfferSupport();
         }

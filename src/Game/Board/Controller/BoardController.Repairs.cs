@@ -147,7 +147,7 @@ public partial class BoardController
                 if (!feature.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(feature.ID))
                     continue;
                 feature.AddEventPointsToActiveTasks(task);
-                EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+                EventBus<TaskEvent.PayChanged>.Raise(new());
                 LogManager.LogWarning("WARNING: Feature info is updated on backup system");
             }
         });

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // How the board answers the screens around it.
-public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<PurchaseEvent.PurchaseResult>
+public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private bool _missingXpAndSpawnersCalculated;
 
@@ -21,11 +21,5 @@ public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedR
         _missingXpAndSpawnersCalculated = true;
         Master.FixMissingXp(BoardTaskData, LevelData, cameraChange: true);
         FixMissingSpawnerItems();
-    }
-
-    public void OnEvent(PurchaseEvent.PurchaseResult e)
-    {
-        if (e.IsSeasonPass && Live.Season is { Record.IsPaidSuper: true })
-            GetBoardTaskItemControllers()?.ForEach(card => card.UpdateSeasonPassData());
     }
 }

@@ -23,8 +23,7 @@ public sealed partial class DebugOptions
     public void InputEnable() => InputKeeper.Instance?.EndAllHolds();
 
     [Option(Input)]
-    public void InputDisable() =>
-        Raise(new CanvasEvent.ToggleScreenInputBlocker(EnableInputBlocker: true, CanvasEvent.BlockerRank.Priority, nameof(InputDisable)));
+    public void InputDisable() => ScreenInput.Hold();
 
     [Option("28-Scene")]
     public void OpenMetaScreen()

@@ -3,9 +3,6 @@ namespace RibbonRoom;
 /// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
 public static class CouponClientService
 {
-    /// <summary>Letters of years. Their ids travel with every save.</summary>
-    private const int MostPaid = 200;
-
     private static readonly List<CouponClientModel> Mails = [];
 
     private static CouponHandler? _couponHandler;
@@ -74,10 +71,8 @@ public static class CouponClientService
         }
         if (!await UseCoupon(handler, coupon))
             return null;
-        Paid.Add(coupon.CouponId);
-        Paid.RemoveRange(0, Math.Max(0, Paid.Count - MostPaid));
+        _boardEntity.CouponEntity!.NotePaid(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
         var payment = coupon.Pay($"inbox_{coupon.CouponId}");
         MasterController.Instance.FinishSaving();
         return payment;

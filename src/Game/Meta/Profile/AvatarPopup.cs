@@ -71,7 +71,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
             EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
         }
         using var hold = ScreenInput.Hold(this);
-        if (!await BackendWait.ShowUntil(UserNameInputFieldController.Save(), enableInputOnDestroy: true) || IsDestroyed)
+        if (!await BackendWait.ShowUntil(UserNameInputFieldController.Save()) || IsDestroyed)
             return;
         if (hasNewPicture)
             Nickname.Toast("key_successfully_changed", Node);

@@ -62,12 +62,6 @@ public sealed class AvatarPortraitController
         return sprite;
     }
 
-    public void ClearPortraitCache()
-    {
-        _portraitCache.Clear();
-        LogManager.Log("Portrait cache cleared");
-    }
-
     /// <summary>Another game takes the place of the one in which they were taken, and its friends wear other clothes.</summary>
     public static void DeletePortraits()
     {

@@ -36,7 +36,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task Rename(string name)
     {
         using var hold = ScreenInput.Hold(this);
-        var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name), enableInputOnDestroy: true);
+        var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
         if (result.FaultKey is { } fault)

@@ -42,11 +42,43 @@ public partial class PiggyBankEntity : IRunsOut
 /// <summary>The player's letters with a coupon.</summary>
 public partial class CouponEntity
 {
+    /// <summary>Letters of years. Their ids travel with every save.</summary>
+    private const int MostPaid = 200,
+        MostKept = 10;
+
     /// <summary>Those that she has opened, until they are paid.</summary>
     public List<CouponItem> CouponItems = [];
 
     /// <summary>Those that this game was paid for, oldest first: her other devices may have the same.</summary>
     public List<string> PaidIDs = [];
+
+    /// <summary>The last of them: should another device's game take this one's place, she finds them there.</summary>
+    public List<CouponModel> PaidLetters = [];
+
+    public void NotePaid(CouponModel letter)
+    {
+        PaidIDs.Add(letter.CouponId);
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MostPaid));
+        PaidLetters.Add(letter);
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MostKept));
+        CouponItems.RemoveAll(item => item.CouponID == letter.CouponId);
+    }
+
+    /// <summary>What a game that gives way was paid, and this one was not, can be claimed again; answers whether there is any.</summary>
+    public bool TakeOver(CouponEntity? left)
+    {
+        var underWay = left?.CouponItems.Select(item => item.Coupon).OfType<CouponModel>() ?? [];
+        var missing = underWay
+            .Concat(left?.PaidLetters ?? [])
+            .Where(letter =>
+                !PaidIDs.Contains(letter.CouponId)
+                && !CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == letter.CouponId)
+            )
+            .ToList();
+        CouponItems.RemoveAll(item => missing.Exists(letter => letter.CouponId == item.CouponID));
+        CouponItems.AddRange(missing.Select(letter => new CouponItem { CouponID = letter.CouponId, Coupon = letter }));
+        return missing.Count > 0;
+    }
 }
 
 /// <summary>One such letter.</summary>

@@ -89,13 +89,7 @@ public abstract partial class BasePopup
 
     public Task WaitUntilOpeningAnimationFinished() => Async.Until(() => IsOpeningAnimationFinished, Life);
 
-    /// <summary>Ends the popup's hold, and with the last opening also what was blocked by event until a popup would be there.</summary>
-    public void EnableInput()
-    {
-        _openingHold?.Dispose();
-        if (!PopupManager.IsAnyPopupOpening())
-            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: false, CallerClassMethod: nameof(EnableInput)));
-    }
+    public void EnableInput() => _openingHold?.Dispose();
 
     public void DisableInput() => ScreenInput.Hold(ref _openingHold, this);
 

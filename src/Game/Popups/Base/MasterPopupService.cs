@@ -24,9 +24,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];
 
-    /// <summary>When each class of popup last opened, since the game was started.</summary>
-    public Dictionary<Type, DateTime> LastShown { get; } = [];
-
     public bool HasPopupScreen => _popupScreen.IsAlive();
 
     public PopupBackgroundManager PopupBackgroundManager => PopupScreen.PopupBackgroundManager;
@@ -105,19 +102,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
         int count = ActivePopups.Count;
         bool sendEvent = popupAddition ? count == 1 : count == 0 && !IsTutorialState();
         SceneController.Instance?.GameplayContextService?.ArrangeGameplayStatus(count == 0, sendEvent);
-    }
-
-    /// <summary>Drops every popup, for the restart of the game.</summary>
-    public void Restore()
-    {
-        BasePopup[] open = [.. ActivePopups];
-        ActivePopups.Clear();
-        ActiveLayers.Clear();
-        foreach (var popup in open)
-            popup.AbandonOpening();
-        if (HasPopupScreen)
-            PopupScreen.Restore();
-        _popupScreen = null;
     }
 
     /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>

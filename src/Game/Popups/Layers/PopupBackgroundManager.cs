@@ -103,12 +103,6 @@ public sealed class PopupBackgroundManager : Component
             view.SetImageAlpha(alpha.End);
     }
 
-    public void Restore()
-    {
-        ActiveBackground.Clear();
-        PopupBackgroundPool.DestroyAll();
-    }
-
     protected override void OnCreate() => PopupBackgroundPool.Initialize([new(BackgroundView, BackgroundView, Max: 1)]);
 
     private PopupBackgroundAlphaValue[] CurrentAlphas() => GetAlphas(ActiveBackground.ConvertAll(view => view.ActiveType));

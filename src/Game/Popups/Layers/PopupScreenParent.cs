@@ -47,12 +47,6 @@ public sealed class PopupScreenParent : BaseSubscriberService
         LayerPool.Restore(layer.Node);
     }
 
-    public void Restore()
-    {
-        PopupBackgroundManager.Restore();
-        LayerPool.DestroyAll();
-    }
-
     protected override void OnCreate()
     {
         base.OnCreate();

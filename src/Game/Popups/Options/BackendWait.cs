@@ -24,10 +24,10 @@ internal static class BackendWait
     }
 
     /// <summary>Turns the heart until the answer has come. What fails counts as none, or the heart would turn for ever.</summary>
-    public static async Task<T?> ShowUntil<T>(Task<T> asking, bool enableInputOnDestroy = false)
+    public static async Task<T?> ShowUntil<T>(Task<T> asking)
     {
         if (!asking.IsCompleted)
-            CircularLoadingPopup.Open(enableInputOnDestroy);
+            CircularLoadingPopup.Open();
         T? answer = default;
         try
         {
@@ -50,7 +50,7 @@ internal static class BackendWait
         if (answer.IsCompleted)
             return await answer;
         var left = new TaskCompletionSource<T?>();
-        CircularLoadingPopup.Open(enableInputOnDestroy: false);
+        CircularLoadingPopup.Open();
         OfferWayOut(() => left.TrySetResult(default));
         var first = await Task.WhenAny(answer, left.Task);
         OfferWayOut(null);

@@ -10,16 +10,8 @@ public enum PopupFunnelState
     Finished,
 }
 
-/// <summary>Counts how often the next popup was looked for.</summary>
-public sealed class PopupCounter
-{
-    public int TriggerCount { get; private set; }
-
-    public void IncrementTriggerCount() => TriggerCount++;
-}
-
 /// <summary>Reports, once a run, the chain of popups that the first automatic pass opens.</summary>
-public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupService popupService)
+public sealed class PopupFunnelHandler(MasterPopupService popupService)
 {
     private PopupFunnelState _state;
     private int _length;
@@ -29,7 +21,7 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
     {
         if (_state != PopupFunnelState.Idle)
             return;
-        if (popupCounter.TriggerCount > 1 || _length > 1)
+        if (Live.Session.PopupPasses > 1 || _length > 1)
         {
             _state = PopupFunnelState.NoPopup;
             return;

@@ -50,24 +50,15 @@ public abstract class BaseLoadingPopup : BasePopup
 /// <summary>The spinner shown while a server is asked.</summary>
 public sealed class CircularLoadingPopup : BaseLoadingPopup
 {
-    private bool _enableInputOnDestroy;
-
     public override bool OpensAtOnce => true;
 
-    public static void Open(bool enableInputOnDestroy)
+    public static void Open()
     {
         if (!PopupManager.IsPopupActive<CircularLoadingPopup>())
-            PopupManager.Open<CircularLoadingPopup>(popup => popup._enableInputOnDestroy = enableInputOnDestroy);
+            PopupManager.Open<CircularLoadingPopup>();
     }
 
     public static void Close() => PopupManager.Service.TryForceDismissPopups<CircularLoadingPopup>();
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_enableInputOnDestroy)
-            EnableInput();
-    }
 }
 
 /// <summary>Shown while the store works on a purchase. The board's bubbles wait as long.</summary>

@@ -9,15 +9,14 @@ public static partial class ConfigClient
 
     public static AnalyticsEntity? AnalyticsEntity { get; set; }
 
-    /// <param name="isAppRestart">The session goes on after a restart inside the game.</param>
-    public static void InitializeAnalyticsEntity(bool isAppRestart = false)
+    public static void InitializeAnalyticsEntity()
     {
         var stored = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
         var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
         record.CheckNewEntities();
         if (stored is null)
             LogManager.Log("Device ID: " + Device.Id);
-        if (stored is null || !isAppRestart)
+        if (stored is null || !LastGame.IsSameSession)
         {
             record.IsFirstSession = stored is null;
             record.StartSession();

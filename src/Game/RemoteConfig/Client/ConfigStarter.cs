@@ -1,16 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the remote configuration from the splash scene. The engine outlives that scene, and so this component.</summary>
+/// <summary>Starts the remote configuration.</summary>
 public class ConfigStarter : Component
 {
     protected override void OnCreate()
     {
         ProcessDeeplink();
-        var isAppRestart = MasterController.Instance?.SceneData is { IsAppRestart: true };
-        if (ConfigEngine.GetInstance() is not null && !isAppRestart)
-            return;
         ConfigClient.Reset();
-        ConfigClient.InitializeAnalyticsEntity(isAppRestart);
+        ConfigClient.InitializeAnalyticsEntity();
         ConfigClient.InitializeConfig();
         LogManager.LogAll("InitializeVesk  called");
     }

@@ -35,8 +35,6 @@ public sealed class TopCollectableController
         ForceUpdateEntityData();
     }
 
-    public void OnAppRestart() => _isInitialized = false;
-
     /// <summary>The counter shows all of it at once.</summary>
     public void ForgetEventEnergyInFlight() => _eventEnergy.Clear();
 

@@ -81,8 +81,7 @@ public partial class ArchivePopup : BasePopup
     private async Task StartTask()
     {
         using var hold = ScreenInput.Hold();
-        var icon = (ArchiveTaskScrollableIconPresenter)
-            _board.BoardScrollableAreaController.AddItem(new ArchiveTaskInfo(_board.BoardData, _itemLink))!;
+        var icon = _board.BoardScrollableAreaController.AddTradeIcon(_itemLink);
         if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
             (saved.Activated, saved.EndTimeSeconds) = (true, Chains.GetArchiveTaskEndTime());
         EventBusRaiser.SaveBoard();

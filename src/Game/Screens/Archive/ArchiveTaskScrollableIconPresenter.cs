@@ -10,10 +10,10 @@ public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
     private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
     private long _shownSeconds = -1;
 
-    public void Initialize(ArchiveTaskInfo archiveTaskInfo, BoardController boardController)
+    public void Initialize(ItemLinkModel link, BoardController board)
     {
-        _model = new(archiveTaskInfo.BoardData, archiveTaskInfo.ItemLink);
-        _archiveTaskEntity = boardController.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => DoesLinkIDMatch(task.LinkId));
+        _model = new(board.BoardData, link);
+        _archiveTaskEntity = board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => DoesLinkIDMatch(task.LinkId));
         SpawnerImage.Sprite = _model.GetBoardItemData().Image;
         EventBusRaiser.ReportElementShown(new("scrollable", _model.ItemLink.GetReportName()));
     }

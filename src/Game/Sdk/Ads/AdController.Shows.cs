@@ -123,7 +123,7 @@ public abstract partial class AdController
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();
         if (format == AdFormat.interstitial)
-            MasterController.Instance.SessionCounts.BubblePinInterstitialCount++;
+            Live.Session.BubblePinInterstitialCount++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");

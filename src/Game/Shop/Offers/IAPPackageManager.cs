@@ -10,9 +10,7 @@ public sealed partial class IAPPackageManager
     public const int MinimumStarterPackLevel = 3;
     public const int MaximumStarterPackLevelForUpdatedUsers = 6;
 
-    private bool _isSessionCounted;
-
-    /// <summary>The day that was seen to, and in whose record: after a restart inside the game there may be another.</summary>
+    /// <summary>The day that was seen to, and in whose record: at a start the server may bring another.</summary>
     private (long Day, ShopEntity? Shop) _booked;
 
     public StarterPackConfigModel? StarterPackConfig { get; private set; }
@@ -81,7 +79,7 @@ public sealed partial class IAPPackageManager
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (!_isSessionCounted || Live.Player is not { } player)
+        if (!Live.Session.IsShopVisitCounted || Live.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_booked == (Today, shop) || !DailyBundlesActive())
@@ -93,14 +91,14 @@ public sealed partial class IAPPackageManager
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (!_isSessionCounted && DailyBundlesActive())
+        if (!Live.Session.IsShopVisitCounted && DailyBundlesActive())
         {
             var shop = e.BoardEntity.GetShopEntity();
             _booked = (Today, shop);
             shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, isFirstInit: true);
         }
 
-        _isSessionCounted = true;
+        Live.Session.IsShopVisitCounted = true;
         CheckStarterPackDisabledStatus();
     }
 

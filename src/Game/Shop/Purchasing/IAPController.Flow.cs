@@ -172,9 +172,7 @@ public sealed partial class IAPController
         pause.Remove();
 
         var price = $"{package.GetPriceCent()}";
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(
-            new(order.ProductID, order.TransactionID, IsSuccess: true, IsSeasonPass: package is ShopSeasonPassPackage, GlobalPrice: price)
-        );
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, GlobalPrice: price));
         EventBus<ReportEvent.PurchaseFinish>.Raise(
             new(
                 Live.Player!,

@@ -86,8 +86,8 @@ public sealed partial class IAPController : BaseSubscriber
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    /// <summary>Asks the store for all that the configuration in force names. A restart inside the game may bring another one.</summary>
-    public async Task LearnProducts()
+    /// <summary>Asks the store for all that the configuration in force names.</summary>
+    private async Task LearnProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;
         int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;

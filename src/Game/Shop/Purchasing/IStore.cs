@@ -22,7 +22,7 @@ public interface IStore
     bool IsReachable { get; }
 
     /// <summary>
-    /// Asked again every few seconds until it answers yes. Whoever comes back after hours plays on in a new game, which asks this same store
+    /// Asked again every few seconds until it answers yes. Whoever comes back after hours, or logs in, plays on in a new game, which asks this same store
     /// anew: it has to report what is unconfirmed once more. The game's <see cref="SynchronizationContext"/> is another one then, and what was
     /// awaited before never goes on.
     /// </summary>

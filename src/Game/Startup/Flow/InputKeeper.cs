@@ -1,13 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
-public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>
+public sealed class InputKeeper : BaseSubscriber
 {
     private readonly List<InputHold> _holds = [];
-
-    /// <summary>The one hold that is asked for by event.</summary>
-    private InputHold? _asked;
-    private bool _askedWithPriority;
     private string? _blockTrigger;
     private float _elapsedTimeInputBlock;
     private bool _lastInputBlockSent;
@@ -17,28 +13,13 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
 
     public IReadOnlyList<InputHold> Holds => _holds;
 
-    /// <summary>
-    /// Whoever blocks by event shares one hold. Taken with priority, it resists ordinary events.
-    /// A change of screen ends every hold, as it begins and again when it has arrived.
-    /// </summary>
-    public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
+    /// <summary>A change of screen ends every hold, as it begins and again when it has arrived. In between it has one of its own.</summary>
+    internal void ChangeScreen(bool hasBegun, string caller)
     {
-        if (_askedWithPriority && e.Rank == CanvasEvent.BlockerRank.Ordinary)
-        {
-            LogManager.Log(
-                $"Input change blocked. Since tutorial blocked it. Input wont be {Word(e.EnableInputBlocker)}{Source(e.CallerClassMethod)}"
-            );
-            return;
-        }
-        var isScreenChange = e.Rank == CanvasEvent.BlockerRank.ScreenChange;
-        if (isScreenChange)
-            LogManager.LogAll($"Input {Word(e.EnableInputBlocker)}Camera change. {Source(e.CallerClassMethod)}");
-
-        List<InputHold> ended = isScreenChange ? [.. _holds] : [];
-        if (_asked is not null)
-            ended.Add(_asked);
-        _asked = e.EnableInputBlocker ? ScreenInput.Hold(this, e.CallerClassMethod ?? "") : null;
-        _askedWithPriority = e is { EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority };
+        LogManager.LogAll($"Input {Word(hasBegun)}Camera change. {Source(caller)}");
+        List<InputHold> ended = [.. _holds];
+        if (hasBegun)
+            _ = ScreenInput.Hold(this, caller);
         ended.ForEach(hold => hold.Dispose());
     }
 
@@ -47,7 +28,6 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
     {
         if (_holds.Count > 0)
             LogManager.LogPanel($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
-        (_asked, _askedWithPriority) = (null, false);
         foreach (var hold in _holds.ToList())
             hold.Dispose();
     }

@@ -64,8 +64,6 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
         Master.SceneData = sceneData;
-        if (appOpen)
-            Master.OpenSplashScreen();
         ScreenInput.BeginScreenChange();
         LoadScene(sceneData, appOpen).Forget();
     }

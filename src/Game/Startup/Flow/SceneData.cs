@@ -13,8 +13,6 @@ public sealed class SceneData
     /// <summary>The event index of the scene that was left.</summary>
     public int PreviousSceneData;
 
-    public bool IsAppRestart;
-
     /// <summary>In percent.</summary>
     public int LoadingProgress;
 }

@@ -68,7 +68,7 @@ public sealed class ScreenBuilder
         // Only the home screen shows a level-up that was open when the game closed.
         var levelUp = record.User.TempLevelUpPopupInfo.Set;
         var isFromEvent = MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
-        if ((record.StartWithGameplay() || MasterController.Instance.ReturnsToBoard) && !isFromEvent && !levelUp)
+        if ((record.StartWithGameplay() || LastGame.WasBoard) && !isFromEvent && !levelUp)
         {
             await settled;
             await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);

@@ -26,8 +26,8 @@ public static class ScreenInput
 
     /// <summary>The input is held until <see cref="EndScreenChange"/>.</summary>
     public static void BeginScreenChange([CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: true, CanvasEvent.BlockerRank.ScreenChange, caller));
+        InputKeeper.Instance?.ChangeScreen(hasBegun: true, caller);
 
     public static void EndScreenChange([CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: false, CanvasEvent.BlockerRank.ScreenChange, caller));
+        InputKeeper.Instance?.ChangeScreen(hasBegun: false, caller);
 }

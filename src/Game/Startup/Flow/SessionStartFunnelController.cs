@@ -27,7 +27,6 @@ public enum GameStatusState
 public sealed partial class SessionStartFunnelController
 {
     private readonly Dictionary<GameSessionStatus, long> _gameStatusStartTimes = [];
-    private bool _gameStatusEventsFinalized;
 
     private static long Now => DateUtils.CurrentMillisecond();
 
@@ -48,7 +47,7 @@ public sealed partial class SessionStartFunnelController
     public void ForceSendGameStatusEvent(GameSessionStatus status, GameStatusState state, long duration)
     {
         MasterController.Instance?.SplashScreen?.ShowStep(status, state);
-        if (_gameStatusEventsFinalized)
+        if (Live.Session.IsStartReported)
             return;
         LogManager.Log(
             $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}"
@@ -56,5 +55,5 @@ public sealed partial class SessionStartFunnelController
         EventBus<ReportEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
     }
 
-    public void FinalizeGameStatusEvents() => _gameStatusEventsFinalized = true;
+    public void FinalizeGameStatusEvents() => Live.Session.IsStartReported = true;
 }

@@ -5,6 +5,8 @@ namespace RibbonRoom;
 // The player's record on the backend. Its answers may bring the one of another device that is further on.
 public sealed partial class MasterController
 {
+    private const string KeyLeftGame = "left_game_";
+
     /// <summary>Ends when a further game that came in mid-play has taken the place of this one.</summary>
     public Task Takeover { get; private set; } = Task.CompletedTask;
 
@@ -41,33 +43,61 @@ public sealed partial class MasterController
             return null;
 
         var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
-        if (!(ApiConfig.IsUseNewLeaderboard() ? hasBoard : response.force_board_update))
-            return response;
-        LogManager.Log("SendSocialLoginRequest response success with new_board_data filled");
-
+        var isNew = ApiConfig.IsUseNewLeaderboard() ? hasBoard : response.force_board_update;
         var json = "";
-        var remote = hasBoard ? Unpack(response.new_board_data!, out json) : null;
-        if (hasBoard && remote == null)
+        var remote = isNew && hasBoard ? Unpack(response.new_board_data!, out json) : null;
+        if (isNew && hasBoard && remote == null)
         {
             LogManager.Log("SendSocialLoginRequest Board Entity null failed");
             return null;
         }
-        // The account may hold an earlier game than the device that joins it. The save after the restart brings the server up to date.
-        if (!isLogout && !_boardEntity.ChangeBoardEntity(remote))
-        {
-            LogManager.Log("Board Entity Update skipped. No need to change local data.");
-            return response;
-        }
-        if (hasBoard)
-            LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
-        StoreForRestart(remote, json, platformUserID);
+        if (!isLogout)
+            GoOnAs(platformUserID!, remote, json);
+        else if (isNew)
+            StoreForRestart(remote, json, platformUserID, _boardEntity);
         return response;
     }
 
-    /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
-    private void StoreForRestart(BoardEntity? remote, string json, string? account)
+    /// <summary>
+    /// The account's game comes, unless she has played further on this computer. Whoever was logged in here before her may have done so, too, since
+    /// the last save: that game waits here for its own player.
+    /// </summary>
+    private void GoOnAs(string account, BoardEntity? remote, string json)
     {
-        if (remote != null && BringPurchases(remote, account))
+        var last = AccountController.AuthenticationEntity!.LastUserID;
+        if (last == null || last == account)
+        {
+            // The save after the restart brings the server up to date.
+            if (_boardEntity!.ChangeBoardEntity(remote))
+                StoreForRestart(remote, json, account, _boardEntity);
+            else
+                LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            return;
+        }
+
+        FinishSaving();
+        var (left, leftJson) = (Store.GetString(KeyLeftGame + account), "");
+        var own = left == "" ? null : Unpack(left, out leftJson);
+        Store.SetString(KeyLeftGame + last, Store.GetString(JsonUtils.CompressedPrefix + KeyDefaultBoardLabel));
+        // Within a level the later of the two has what she got since.
+        if (own != null && (remote == null || Progress(own).CompareTo(Progress(remote)) >= 0))
+            (remote, json) = (own, leftJson);
+        if (remote != null)
+            StoreForRestart(remote, json, account, own);
+        Store.Delete(KeyLeftGame + account);
+
+        static (int, long) Progress(BoardEntity game) => (game.User.Level, LastSaveOf(game));
+    }
+
+    /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
+    /// <param name="remote">What takes its place.</param>
+    /// <param name="json">The same as a text.</param>
+    /// <param name="account">Whose it is.</param>
+    /// <param name="own">The game that she has played on this computer so far.</param>
+    private void StoreForRestart(BoardEntity? remote, string json, string? account, BoardEntity? own)
+    {
+        LogManager.Log("Board Entity Updated with Remote");
+        if (remote != null && BringAlong(remote, account, own))
             json = JsonUtils.ForceSerializeToJson(remote);
         KeepReplacedRecord();
         if (remote != null)
@@ -82,9 +112,8 @@ public sealed partial class MasterController
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
         if (!AccountController.IsPresent(account) || _boardEntity?.ChangeBoardEntity(remote) != true)
             return;
-        LogManager.Log("Board Entity Updated with a late Remote");
         ResetAttributesAfterRemoteBoardLoad();
-        StoreForRestart(remote, json, AccountController.AccountID);
+        StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
         RestartApp();
     }
 
@@ -102,8 +131,7 @@ public sealed partial class MasterController
     /// </summary>
     private void ShareBeforeLeaving()
     {
-        // Under the lock the stored record is already another one.
-        if (_boardEntity is { IsInitialized: true } record && !JsonUtils.IsAsyncSaveLocked && AccountController.IsLinked)
+        if (_boardEntity is { IsInitialized: true } record && AccountController.IsLinked)
             SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record)), isInit: false).Forget();
     }
 
@@ -117,7 +145,8 @@ public sealed partial class MasterController
 
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
-        if (AccountController.AuthenticationEntity is not { } account || (!isInit && compressed == ""))
+        // Under the lock the stored record is already another one, and the account may be another player's.
+        if (AccountController.AuthenticationEntity is not { } account || (!isInit && compressed == "") || JsonUtils.IsAsyncSaveLocked)
             return null;
         var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
         // She has linked or unlinked the game meanwhile, and it has started anew or is about to.
@@ -164,7 +193,7 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
-        BringPurchases(remote, AccountController.AccountID);
+        BringAlong(remote, AccountController.AccountID, _boardEntity);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
@@ -174,14 +203,22 @@ public sealed partial class MasterController
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }
 
+    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers whether there is any.</summary>
+    /// <param name="remote">The game that goes on.</param>
+    /// <param name="account">Whose it is.</param>
+    /// <param name="own">The game that she has played here so far; none where another player has.</param>
+    private bool BringAlong(BoardEntity remote, string? account, BoardEntity? own) =>
+        BringPurchases(_boardEntity, remote, account)
+        | BringPurchases(own, remote, account)
+        | (remote.CouponEntity ??= new()).TakeOver(own?.CouponEntity);
+
     /// <summary>
-    /// What she has bought on this device, in a level that the other has left behind, is still hers, and so is what was promised beside a
-    /// price that she has yet to pay; answers whether there is any.
+    /// Purchases in a level that the other game has left behind, and what was promised beside a price that she has yet to pay; answers whether
+    /// there is any.
     /// </summary>
-    /// <param name="account">Whose game the other is.</param>
-    private bool BringPurchases(BoardEntity remote, string? account)
+    private static bool BringPurchases(BoardEntity? left, BoardEntity remote, string? account)
     {
-        if (_boardEntity is not { } left)
+        if (left == null)
             return false;
         var (ours, theirs) = (left.GetOffers(), remote.GetOffers());
         var known = theirs.BroughtAlong;

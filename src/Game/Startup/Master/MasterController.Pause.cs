@@ -63,7 +63,9 @@ public sealed partial class MasterController : IAppListener
     private void Pause()
     {
         LogManager.LogAll("RibbonRoom paused");
-        Store.SetString(KeyClock, _clock.Memory);
+        // Under the lock the stored record is already another one.
+        if (!JsonUtils.IsAsyncSaveLocked)
+            Store.SetString(KeyClock, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();

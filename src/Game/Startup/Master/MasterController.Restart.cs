@@ -1,28 +1,15 @@
 namespace RibbonRoom;
 
-// The splash screen, and the restart that goes through it again.
+// The splash screen, and the restart that begins with it.
 public sealed partial class MasterController
 {
-    /// <summary>Starts over from the stored record without leaving the process.</summary>
+    /// <summary>Another game begins in this one's place with what is stored, which may be another player's. Her session goes on.</summary>
     public void RestartApp()
     {
-        EndRun();
-        GameScene.Load(GameScene.SplashSceneIndex).Forget();
-    }
-
-    private void EndRun()
-    {
-        AdController.Instance?.AnswerBeforeTheEnd();
-        FinishSaving();
-        IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
-        SplashScreen.ResetController();
-        OpenSplashScreen();
-        ForgetPlayer();
-        MasterFeatureHandler.PrepareForReInitialize();
-        TopCollectableController.OnAppRestart();
-        PopupManager.RestartApp();
-        AvatarPortraitController.ClearPortraitCache();
-        SDKController.Instance?.RestartAppProcess();
+        _ = ScreenInput.Hold(this);
+        _isFollowed = true;
+        LastGame.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);
+        App.Restart();
     }
 
     /// <summary>Starts over from the copy before the one that the board could not be built from; answers whether there is one.</summary>
@@ -32,30 +19,11 @@ public sealed partial class MasterController
             return false;
         // What is left of the record in play must not take the copy's place.
         JsonUtils.SetAsyncSaveLocked(true);
-        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel))
+        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel, Live.Session.UnplayableCopies))
             return false;
-        _isSaveRescued = true;
+        Live.Session.IsSaveRescued = true;
         RestartApp();
         return true;
-    }
-
-    /// <summary>The record that is loaded next may be somebody else's. Whatever a field here knows of the player ends with her.</summary>
-    private void ForgetPlayer()
-    {
-        SceneData = new SceneData { IsAppRestart = true };
-        (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
-        HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
-        _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
-        MasterAnimationController.Forget();
-        LeaderboardController.EndSession();
-        // All that hold rewards sign up again as the game starts anew.
-        ItemRewardConvertHandler.Initialize();
-    }
-
-    public void OpenSplashScreen()
-    {
-        SplashScreen.Init(GameConfig.SplashSceneData);
-        SplashScreen.Node.SetActive(true);
     }
 
     public void CloseSplashScreen()

@@ -8,9 +8,6 @@ public sealed partial class MasterController
 
     private bool _isFollowed;
 
-    /// <summary>The start brings her back to the board, where she was.</summary>
-    public bool ReturnsToBoard { get; private set; } = LastSeen.WasBoard;
-
     /// <summary>What a new start would take from her: a clip, a purchase, or what she has half typed.</summary>
     private bool HasSomethingUnderWay => IsAdsOpened || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.WantsText;
 
@@ -23,7 +20,8 @@ public sealed partial class MasterController
             return true;
         LogManager.LogAll("The player is back after hours");
         _isFollowed = true;
-        LastSeen.Keep(SplashScreen.Node, PopupManager.IsGameplayActive && BoardController is { IsEventBoard: false });
+        var isBoard = PopupManager.IsGameplayActive && BoardController is { IsEventBoard: false };
+        LastGame.Keep(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }
 }

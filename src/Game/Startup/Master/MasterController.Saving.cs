@@ -37,7 +37,7 @@ public sealed partial class MasterController
             return;
         var now = DateUtils.CurrentMillisecond();
         Store.SetInt(AwayTimes.KeyLastKnownGameTime, now);
-        Store.SetInt(AwayTimes.KeyLastSessionDuration, (long)_lastSessionDurationMs);
+        Store.SetInt(AwayTimes.KeyLastSessionDuration, (long)Live.Session.Milliseconds);
         Store.SetInt(AwayTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
@@ -69,15 +69,8 @@ public sealed partial class MasterController
         return HandOverGatheredSave() & SaveWorker.Instance?.Finish() == true;
     }
 
-    private void AppInitProcessLocalBoardEntity(bool isAppRestart)
+    private void AppInitProcessLocalBoardEntity()
     {
-        // Still under the lock, if there is one: the record in play must not overwrite one that the server has just sent.
-        if (isAppRestart)
-            FinishSaving();
-        JsonUtils.SetAsyncSaveLocked(false);
-        if (!isAppRestart && _boardEntity != null)
-            return;
-
         var record = JsonUtils.Load<BoardEntity>(
             KeyDefaultBoardLabel,
             stored => RecordRepair.IsWhole(stored) && RecordRepair.Mend(stored!, MainBoardData),
@@ -86,10 +79,8 @@ public sealed partial class MasterController
             stored => RecordRepair.FindHoles(stored, MainBoardData),
             out var source
         );
-        _isSaveRescued |=
-            Store.HasFallenBack
-            || source is SaveCopy.Older or SaveCopy.Partial
-            || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
+        Live.Session.IsSaveRescued |=
+            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
         if (record != null)
         {
             RecordRepair.Mend(record, MainBoardData);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// From a cold start or a restart to a final record, active remote features and initialised handlers.
+// From the start to a final record, active remote features and initialised handlers.
 public sealed partial class MasterController
 {
     // Who comes back has the values of last time, and a late answer counts at the next start.
@@ -17,9 +17,8 @@ public sealed partial class MasterController
         !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
 
     /// <summary>Ends with <see cref="IsMasterControllerInitCompletelyFinished"/> set, whatever fails on the way.</summary>
-    public async Task Initialize(bool isAppRestart)
+    public async Task Initialize()
     {
-        IsAppRestart = isAppRestart;
         var began = DateUtils.CurrentMillisecond();
         string? country = null;
         try
@@ -41,7 +40,7 @@ public sealed partial class MasterController
     private async Task PrepareRecordAndServices(long began)
     {
         var stages = new StageLog("MasterInit");
-        AppInitProcessLocalBoardEntity(IsAppRestart);
+        AppInitProcessLocalBoardEntity();
         CompareWithLastTime();
         IsFirstSession = _boardEntity == null;
         ContentDownloader.Initialize(_boardEntity);
@@ -143,13 +142,11 @@ public sealed partial class MasterController
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
         IAPController.GrantWhatCameAlong().Forget();
-        if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
-            IAPController.LearnProducts().Forget();
         Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
-        if (!SceneData.IsAppRestart)
+        if (!LastGame.IsSameSession)
             Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 
         static void Guarded(string name, Action step)

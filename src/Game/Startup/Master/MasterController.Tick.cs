@@ -6,7 +6,6 @@ public sealed partial class MasterController
     private const float MAX_TIME_TO_SAVE_PREFS_SEC = 60;
 
     private float _timeElapsedForPlayerPrefsSave;
-    private double _lastSessionDurationMs;
 
     public bool UnlimitedEnergyCountdownPaused =>
         _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsHeld();
@@ -15,7 +14,7 @@ public sealed partial class MasterController
 
     private static long EndOfUtcDay => DateUtils.TotalMilliseconds(DateUtils.GetMidnight(useUTC: true));
 
-    public long GetSessionDurationSeconds() => (long)_lastSessionDurationMs / 1000;
+    public long GetSessionDurationSeconds() => (long)Live.Session.Milliseconds / 1000;
 
     /// <summary>Its clock stands still until it is resumed.</summary>
     public void HoldUnlimitedEnergy() => SetUnlimitedEnergyHeld(true);
@@ -37,7 +36,7 @@ public sealed partial class MasterController
         RollDayOver();
         InputChecker.Process();
         _dateAndTimeHandler.Process();
-        _lastSessionDurationMs += Time.RealDelta * 1000;
+        Live.Session.Milliseconds += Time.RealDelta * 1000;
     }
 
     private void SetUnlimitedEnergyHeld(bool isHeld)

@@ -4,17 +4,18 @@ namespace RibbonRoom;
 // version has written it.
 public sealed partial class MasterController
 {
-    private bool _isSaveRescued,
-        _isSaveNewer;
-    private int _flushesAtWarning = -1;
-
     private static bool IsTaught => ActiveTutorialStepConfig != null || TutorialController.IsHolding;
 
     bool IAppListener.MayClose()
     {
-        if (_flushesAtWarning == Store.FlushCount || !IsMainSceneStarted || FinishSaving() || !PopupManager.Service.HasPopupScreen)
+        if (
+            Live.Session.FlushesAtWarning == Store.FlushCount
+            || !IsMainSceneStarted
+            || FinishSaving()
+            || !PopupManager.Service.HasPopupScreen
+        )
             return true;
-        _flushesAtWarning = Store.FlushCount;
+        Live.Session.FlushesAtWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -22,11 +23,12 @@ public sealed partial class MasterController
     /// <summary>At the first moment at which nothing else speaks to her.</summary>
     private async Task TellOfRescuedSave()
     {
-        if (!_isSaveRescued && !_isSaveNewer)
+        var session = Live.Session;
+        if (!session.IsSaveRescued && !session.IsSaveNewer)
             return;
-        bool isRescued = _isSaveRescued;
-        _isSaveRescued = _isSaveNewer = false;
         await Async.Until(() => IsMainSceneStarted && Moment.IsFree && !IsTaught, Life);
+        bool isRescued = session.IsSaveRescued;
+        session.IsSaveRescued = session.IsSaveNewer = false;
         if (isRescued)
             PopupManager.Open<RescuedSavePopup>(popup => popup.Initialize(IsFirstSession), byItself: true);
         else
@@ -50,6 +52,6 @@ public sealed partial class MasterController
             return;
         LogManager.LogWarningAll($"Version {record.LastSaveVersion} has written the record, and this one does not know all of it");
         Store.KeepAside();
-        _isSaveNewer = true;
+        Live.Session.IsSaveNewer = true;
     }
 }

@@ -21,11 +21,9 @@ public sealed partial class MasterController : BaseSubscriber
     public ContentDownloader ContentDownloader { get; } = new();
     public InputChecker InputChecker { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();
-    public SessionCounts SessionCounts { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
     public bool IsStarted { get; private set; }
-    public bool IsAppRestart { get; private set; }
     public bool IsFirstSession { get; private set; }
     public bool IsMainSceneStarted { get; private set; }
     public bool IsMasterControllerInitCompletelyFinished { get; private set; }

@@ -31,23 +31,14 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     {
         // The online logic reads its group when it is created.
         OnlineLogicAbController.Initialize();
-        if (OnlineLogicController.Instance == null)
-            new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
-        if (!Master.IsAlive())
-            Views.Create(nameof(MasterController));
+        new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
+        Views.Create(nameof(MasterController));
         await Async.NextFrame(Life);
-        if (SDKController.Instance == null)
-            new Node(nameof(SDKController)).Add<SDKController>();
+        new Node(nameof(SDKController)).Add<SDKController>();
         await Async.Until(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, Life);
 
-        var isAppRestart = Master.SceneData.IsAppRestart;
-        if (isAppRestart)
-            LogManager.Log("AppReload started");
-        // A block left over from before a restart would make the dialogs deaf.
-        ScreenInput.EndScreenChange();
         Master.SplashScreen.Open();
-        Master.Initialize(isAppRestart).Forget();
-
+        Master.Initialize().Forget();
         await LoadFirstScene();
     }
 

@@ -36,22 +36,18 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
         _teaserAge;
     private string _loadingText = "";
     private int _writtenPercentage = -1;
-    private bool _isSplashScreenImageSet,
-        _isOpeningOver,
+    private bool _isOpeningOver,
         _isOpen,
         _isTitleShown;
 
     /// <summary>For how long the opening scene kept the player from a game that was ready.</summary>
     public double CinematicSeconds { get; private set; }
 
-    /// <summary>How far the start has come. It only grows, until a restart.</summary>
+    /// <summary>How far the start has come. It only grows.</summary>
     public int Percentage => (int)_percentage;
 
     public void Init(SplashSceneData splashScreenData)
     {
-        if (_isSplashScreenImageSet)
-            return;
-        _isSplashScreenImageSet = true;
         SplashScreenBackground.Sprite = splashScreenData.GetSplashScreen();
     }
 
@@ -74,8 +70,7 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
 
     /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
     private static bool IsCinematicExist =>
-        MasterController.Instance is { IsFirstSession: true, IsAppRestart: false }
-        && Settings.Get(TutorialController.LessonsSetting) != "off";
+        MasterController.Instance.IsFirstSession && !LastGame.IsSameSession && Settings.Get(TutorialController.LessonsSetting) != "off";
 
     /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
     public async Task PlayOpening()
@@ -100,7 +95,7 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
         App.IsInHurry = false;
-        if (!IsCinematicExist && !MasterController.Instance.IsAppRestart)
+        if (!IsCinematicExist && !LastGame.IsSameSession)
             CinematicView.LogChoice(isPlayed: false);
         Node? scene = null;
         if (IsCinematicExist && !_isOpeningOver)
@@ -135,20 +130,10 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
         HelpButton.Close();
     }
 
-    public void ResetController()
-    {
-        _shown = _percentage = _creepTo = 0;
-        Whole.Alpha = TitleScreen.Alpha = 1;
-        _isTitleShown = true;
-        Mark.SetActive(false);
-        ShowBar();
-        App.IsInHurry = true;
-    }
-
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
     public void OpenDownloadingState(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
 
-    /// <summary>The start has begun or ended one of its steps; also when the game starts anew without leaving the process.</summary>
+    /// <summary>The start has begun or ended one of its steps.</summary>
     public void ShowStep(GameSessionStatus status, GameStatusState state)
     {
         var (start, creepTo, finish) = status switch

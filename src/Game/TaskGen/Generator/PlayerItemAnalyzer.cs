@@ -3,10 +3,11 @@ namespace RibbonRoom;
 /// <summary>Tells which of the player's items the open tasks leave over.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
 {
-    public List<ItemInfo> GetFilteredActualItemList()
+    /// <param name="served">Has left the open tasks, but her things have not been taken yet.</param>
+    public List<ItemInfo> GetFilteredActualItemList(BoardTaskItem? served = null)
     {
         var items = CollectAllItems();
-        var goals = boardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetTakenItems());
+        var goals = boardEntity.BoardTask.ActiveTasks.Union(served == null ? [] : [served]).SelectMany(task => task.GetTakenItems());
         foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
             FilterItemsForGoal(items, goal);
         return items;

@@ -7,7 +7,6 @@ public partial class TaskContentGenerator
     private const int RangeSteps = 11;
     private const int PicksForOneCount = 5;
     private const int MaxRetries = 50;
-    private const int PicksInOneFrame = 5;
 
     /// <summary>What is asked for, and what the search has found out about the player.</summary>
     private sealed record Order(
@@ -28,13 +27,12 @@ public partial class TaskContentGenerator
             (Math.Max(0, GemMin * (float)Math.Pow(1 - ControlValue, step)), GemMax * (float)Math.Pow(1 + ControlValue, step));
     }
 
-    /// <summary>Yields null wherever the search may rest for a frame, and last the task, if there is one.</summary>
-    private IEnumerable<BoardTaskItem?> Search(Order order, List<int>? introTaskSetIds, string? source, string? trigger)
+    private BoardTaskItem? Search(Order order, List<int>? introTaskSetIds, string? source, string? trigger)
     {
         var total = Stopwatch.StartNew();
         BeginRecord(order, source, trigger);
         if (!LookAtPlayer(order, introTaskSetIds))
-            yield break;
+            return null;
 
         int retries = 0;
         for (int step = 0; step < RangeSteps && retries < MaxRetries; step++)
@@ -49,8 +47,7 @@ public partial class TaskContentGenerator
                 Note($"Iter {step}: Trying Count {count}");
                 for (int pick = 0; pick < PicksForOneCount && retries < MaxRetries; pick++)
                 {
-                    if (++retries % PicksInOneFrame == 0)
-                        yield return null;
+                    retries++;
                     var sets = DetermineItemSets(count, order.AvailableSets);
                     string key = $"{count}:{string.Join(",", sets.Order())}";
                     if (!failedKeys.Add(key))
@@ -63,8 +60,7 @@ public partial class TaskContentGenerator
                         Note($"Success! Selected combination: RealGemIndex={best.TotalRealGemIndex}");
                         var task = CreateTaskItem(best, order);
                         RecordSuccess(order, step, sets, valid, task, total.ElapsedMilliseconds);
-                        yield return task;
-                        yield break;
+                        return task;
                     }
                     ReturnItemSetsToBag(sets);
                 }
@@ -73,8 +69,7 @@ public partial class TaskContentGenerator
         }
 
         Warn($"Failed to generate task after {retries} total retries.");
-        if (GiveLastResort(order) is { } lastResort)
-            yield return lastResort;
+        return GiveLastResort(order);
     }
 
     private bool LookAtPlayer(Order order, List<int>? introTaskSetIds)
@@ -100,7 +95,7 @@ public partial class TaskContentGenerator
         }
 
         TaskDebugDataCollector.StartTiming("GetFilteredActualItems");
-        order.HeldItems = _playerItemAnalyzer.GetFilteredActualItemList();
+        order.HeldItems = _playerItemAnalyzer.GetFilteredActualItemList(order.CompletedTask);
         TaskDebugDataCollector.StopTiming();
         Note($"Filtered actual items count: {order.HeldItems.Count}");
         return true;

@@ -26,6 +26,8 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
 
     private BoardTaskEntity State => _boardEntity.BoardTask;
 
+    /// <summary>Null where nothing can be asked for. A failure is logged and gives no task either: whoever was served has yet to pay.</summary>
+    /// <param name="completedTask">Who was just served: her things still lie on the board, and nobody asks for the same again at once.</param>
     public BoardTaskItem? GenerateTask(
         float targetGemMin,
         float targetGemMax,
@@ -42,37 +44,15 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
         var order = new Order(targetGemMin, targetGemMax, taskContentControlValue, activeTasks ?? [], completedTask);
-        return Search(order, introTaskSetIds, taskSource, taskTrigger).LastOrDefault();
-    }
-
-    /// <summary>The same search, spread over frames. A failure is logged and gives no task.</summary>
-    public async Task<BoardTaskItem?> GenerateTaskAsync(
-        float targetGemMin,
-        float targetGemMax,
-        List<BoardTaskItem>? activeTasks,
-        List<int>? introTaskSetIds,
-        string? taskSource,
-        string? taskTrigger,
-        float taskContentControlValue,
-        BoardTaskItem? completedTask
-    )
-    {
-        Note($"GenerateTaskAsync called: targetGemRange=[{targetGemMin}-{targetGemMax}]");
-        var order = new Order(targetGemMin, targetGemMax, taskContentControlValue, activeTasks ?? [], completedTask);
         try
         {
-            foreach (var task in Search(order, introTaskSetIds, taskSource, taskTrigger))
-            {
-                if (task != null)
-                    return task;
-                await Async.NextFrame();
-            }
+            return Search(order, introTaskSetIds, taskSource, taskTrigger);
         }
-        catch (Exception failure) when (failure is not OperationCanceledException)
+        catch (Exception failure)
         {
-            LogManager.LogError($"{Tag} GenerateTaskAsync exception: {failure.Message}\n{failure.StackTrace}");
+            LogManager.LogError($"{Tag} GenerateTask exception: {failure.Message}\n{failure.StackTrace}");
+            return null;
         }
-        return null;
     }
 
     public static int CalculateSeasonPointFromConfig(int coin)

@@ -7,15 +7,11 @@ public partial class BoardTaskHandler
 
     private long BackupStepMs(BoardTaskEntity entity) => _tierConfig!.GetBackupSeconds(entity.BackupRefillDurationIndex) * 1000L;
 
-    private void InitializeBackups(BoardTaskEntity entity, string tag)
-    {
-        (entity.BackupTaskCount, entity.BackupsInitialized) = (BackupMaximum, true);
-        LogManager.Log($"{tag} Backups initialized to {entity.BackupTaskCount}");
-    }
-
     private void StartBackupCountdown(BoardTaskEntity entity, long from) => entity.BackupRefillEndTime = from + BackupStepMs(entity);
 
-    private void UpdateBackupCountdown(BoardTaskEntity entity)
+    /// <param name="entity">The saved state.</param>
+    /// <param name="lastWoken">When the last slot had rested enough, if one has just woken: the wait for a backup begins there.</param>
+    private void GrowBackups(BoardTaskEntity entity, long? lastWoken)
     {
         bool isFull = entity.BackupTaskCount >= BackupMaximum;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
@@ -29,25 +25,23 @@ public partial class BoardTaskHandler
                     : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
                         + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
             );
+            return;
         }
-        else if (entity.BackupRefillEndTime > 0)
+        if (!HasRefillDurations)
+            return;
+        if (entity.BackupRefillEndTime <= 0)
         {
-            ProcessBackupRefills(entity);
-        }
-        else if (HasRefillDurations)
-        {
-            StartBackupCountdown(entity, Now);
+            StartBackupCountdown(entity, lastWoken ?? Now);
             LogManager.Log(
                 $"[Backup] Prerequisites met! Starting countdown. Index={entity.BackupRefillDurationIndex}, "
                     + $"Count={entity.BackupTaskCount}/{BackupMaximum}"
             );
         }
+        ProcessBackupRefills(entity);
     }
 
     private void ProcessBackupRefills(BoardTaskEntity entity)
     {
-        if (!HasRefillDurations || entity.BackupRefillEndTime <= 0)
-            return;
         long now = Now;
         if (entity.BackupRefillEndTime - now > BackupStepMs(entity))
         {
@@ -75,39 +69,5 @@ public partial class BoardTaskHandler
         }
         if (entity.BackupTaskCount > before)
             EventBusRaiser.SaveBoard();
-    }
-
-    /// <summary>After time away, the countdown counts from the moment the last cooldown ran out.</summary>
-    private void CatchUpBackups(BoardTaskEntity entity, long? latestExpiry, string tag)
-    {
-        bool belowMax = entity.BackupTaskCount < BackupMaximum,
-            noCooldowns = entity.SlotCooldowns.Count == 0;
-        LogManager.Log(
-            $"{tag} Backup check: BelowMax={belowMax} ({entity.BackupTaskCount}<{BackupMaximum}), NoCooldowns={noCooldowns}, "
-                + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
-        );
-        if (!belowMax || !noCooldowns || !entity.HasHadCooldownSinceLastReset)
-        {
-            LogManager.Log($"{tag} Backup prerequisites NOT met. Skipping backup processing.");
-        }
-        else if (entity.BackupRefillEndTime > 0)
-        {
-            LogManager.Log($"{tag} Backup countdown active. Processing refills.");
-            ProcessBackupRefills(entity);
-        }
-        else if (latestExpiry is not > 0)
-        {
-            LogManager.LogWarning($"{tag} Prerequisites met but latestSlotExpiry=0. Cannot start backup countdown.");
-        }
-        else
-        {
-            StartBackupCountdown(entity, latestExpiry.Value);
-            LogManager.Log(
-                $"{tag} Starting backup countdown from slot expiry time. ExpiryTime={latestExpiry}, "
-                    + $"EndTime={entity.BackupRefillEndTime}"
-            );
-            ProcessBackupRefills(entity);
-            EventBusRaiser.SaveBoard();
-        }
     }
 }

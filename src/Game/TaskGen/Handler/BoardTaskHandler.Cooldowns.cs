@@ -2,23 +2,16 @@ namespace RibbonRoom;
 
 public partial class BoardTaskHandler
 {
-    /// <param name="slotsBefore">Slots of this difficulty that are counted before those that already rest.</param>
-    internal static BoardTaskSlotCooldown AddCooldown(
-        BoardTaskEntity entity,
-        BoardTaskDifficultyTypeModel model,
-        int slotsBefore,
-        (int Min, int Max) gems,
-        long start
-    )
+    internal static BoardTaskSlotCooldown AddCooldown(BoardTaskEntity entity, BoardTaskDifficultyTypeModel model, long start)
     {
         var cooldown = new BoardTaskSlotCooldown
         {
             Difficulty = model.DifficultyType,
-            SlotIndex = CountCooldowns(entity, model.DifficultyType) + slotsBefore,
+            SlotIndex = CountCooldowns(entity, model.DifficultyType),
             StartTime = start,
             EndTime = start + model.CooldownMs,
-            GemMin = gems.Min,
-            GemMax = gems.Max,
+            GemMin = model.GemRange.Min,
+            GemMax = model.GemRange.Max,
         };
         entity.SlotCooldowns.Add(cooldown);
         return cooldown;
@@ -41,10 +34,10 @@ public partial class BoardTaskHandler
         );
     }
 
-    /// <returns>When the last of the removed cooldowns ran out; null if none did.</returns>
-    private long? ProcessSlotCooldownExpiry(BoardTaskEntity entity, bool isTick)
+    /// <summary>Frees the slots that have rested enough. What ended while the player was away is not reported.</summary>
+    /// <returns>When the last of them had; null if none has.</returns>
+    private long? WakeSlots(BoardTaskEntity entity)
     {
-        string tag = isTick ? "[UpdateTick]" : "[CooldownExpiry]";
         long now = Now;
         long? latest = null;
         for (int i = entity.SlotCooldowns.Count - 1; i >= 0; i--)
@@ -53,15 +46,15 @@ public partial class BoardTaskHandler
             if (FindModel(cooldown.Difficulty) is { CooldownMs: var longest } && cooldown.EndTime - now > longest)
             {
                 LogManager.LogWarning(
-                    $"{tag} Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {longest}ms "
+                    $"[UpdateTick] Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {longest}ms "
                         + $"for {cooldown.Difficulty}. Resetting."
                 );
                 cooldown.EndTime = now + longest;
             }
             if (cooldown.EndTime > now)
                 continue;
-            LogManager.Log($"{tag} Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
-            if (isTick)
+            LogManager.Log($"[UpdateTick] Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
+            if (!_isBack)
                 ReportCooldown(cooldown, "");
             entity.SlotCooldowns.RemoveAt(i);
             entity.HasHadCooldownSinceLastReset = true;

@@ -16,7 +16,7 @@ public partial class BoardTaskHandler
     public int GetLevelXpRequirement(int level, int xpRating) =>
         _config is { Enabled: true } ? _config.GetLevelXp(_config.WrapLevel(level), xpRating) : 0;
 
-    /// <summary>Chooses the configuration for the player's level and rating, and carries the open tasks over to it.</summary>
+    /// <summary>Chooses the configuration for the player's level and rating, and carries the open tasks over to new numbers.</summary>
     private void SetLevelConfig()
     {
         if (_config == null || _glickoRatingHandler is not { } ratings || Entity is not { } entity)
@@ -31,87 +31,45 @@ public partial class BoardTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Before any refill, which must already know that the new sets are barred.
+        // Before any slot is filled: that must already know that the new sets are barred.
         QueueIntroBatch(entity, _config.WrapLevel(User.Level));
+        SetAvailableItemSets();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
-        LogManager.Log(
-            $"[SetLevelConfig] UserLevel={User.Level}, LastProcessedLevel={entity.LastProcessedLevel}, "
-                + $"isLevelChange={isLevelChange}, isConfigChange={isConfigChange}, ConfigLevel={_levelConfig?.Level}, "
-                + $"LastProcessedBucket={entity.LastProcessedBucketLevel}, ControlVersion={_config.ControlVersion}, "
-                + $"LastControlVersion={entity.LastProcessedControlVersion}"
-        );
-        if (isLevelChange || isConfigChange)
-        {
-            ChangeConfig(entity, isLevelChange, isConfigChange);
-        }
-        else if (_levelConfig != null)
-        {
-            CheckForRollout(entity);
-            if (CheckForLevelPurge(entity))
-                StartRefill(ResetExistingTasks);
-            CheckForXpRollout(entity);
-        }
-    }
-
-    private static string GetConfigKey(BoardTaskLevelModel? levelConfig, TaskTierConfig? tierConfig) =>
-        levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
-
-    private void ChangeConfig(BoardTaskEntity entity, bool isLevelChange, bool isConfigChange)
-    {
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
-        {
-            LogManager.Log(
-                $"[SetLevelConfig] Config/bucket changed (LevelChange={isLevelChange}, ConfigChange={isConfigChange}). "
-                    + "Clearing bags and resetting backups."
-            );
             EnterBucket(entity);
-        }
-
-        bool isNewKey = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
-        if (isNewKey)
-        {
-            entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
-            entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
-            RecordFirstVisit(entity, "[LevelTransition]");
-        }
-        var (tasks, countdown) = TakePendingResets(entity);
-        if (tasks.Any)
-        {
-            LogManager.Log(
-                $"[LevelTransition] Task reset version triggered (Global:{tasks.Global}, Local:{tasks.Local}). " + "Wiping GemIndex tasks."
-            );
+        var (resetsTasks, resetsCountdown) = TakePendingResets(entity);
+        if (resetsTasks)
             RemoveSlotHolders(entity, _ => true);
-        }
-        if (countdown.Any)
-        {
-            LogManager.Log(
-                $"[LevelTransition] Countdown reset version triggered (Global:{countdown.Global}, Local:{countdown.Local}). "
-                    + "Clearing slot cooldowns."
-            );
+        if (resetsCountdown)
             entity.SlotCooldowns.Clear();
-        }
+        bool isReset = resetsTasks || resetsCountdown,
+            isChange = isLevelChange || isConfigChange || isReset;
+        if (isChange)
+            SlotTransition.Run(entity, _tierConfig);
+        bool isPurged = CheckForLevelPurge(entity);
         LogManager.Log(
-            $"[BoardTaskHandler] Transition triggered (LevelChange={isLevelChange}, ConfigChange={isConfigChange}, "
-                + $"Wipe={tasks.Any}, UserLevel={User.Level}). Config: {_levelConfig?.Level}, NewConfigKey: {ConfigKey}, IsNewKey: {isNewKey}"
+            $"[SetLevelConfig] UserLevel={User.Level}, Config={ConfigKey}, ControlVersion={_config.ControlVersion}, "
+                + $"LevelChange={isLevelChange}, Change={isChange}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
         );
-        SlotTransition.Run(entity, _tierConfig);
-        bool purged = CheckForLevelPurge(entity);
 
         entity.LastProcessedLevel = User.Level;
         entity.LastProcessedBucketLevel = _levelConfig?.Level ?? entity.LastProcessedBucketLevel;
         if (_tierConfig != null)
         {
-            entity.LastProcessedControlVersion = _config!.ControlVersion;
+            entity.LastProcessedControlVersion = _config.ControlVersion;
             CheckForXpRollout(entity);
-            if (isLevelChange || entity.LastLevelXPRequirement < 1)
+            if (isLevelChange || isReset || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
-        StartRefill(tasks.Any || purged ? ResetExistingTasks : LevelUpReassign);
-        EventBusRaiser.SaveBoard();
+        if (isChange || isPurged || !entity.BackupsInitialized)
+            FillSlots(resetsTasks || isPurged ? ResetExistingTasks : LevelUpReassign);
     }
+
+    private static string GetConfigKey(BoardTaskLevelModel? levelConfig, TaskTierConfig? tierConfig) =>
+        levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
     private void EnterBucket(BoardTaskEntity entity)
     {

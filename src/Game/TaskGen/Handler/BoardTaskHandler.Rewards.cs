@@ -67,7 +67,6 @@ public partial class BoardTaskHandler
     private void SaveAndShowRewards()
     {
         EventBusRaiser.SaveBoard();
-        if (_controller.IsAlive())
-            _controller.RefreshTaskViews();
+        EventBus<TaskEvent.PayChanged>.Raise(new());
     }
 }

@@ -3,28 +3,14 @@ namespace RibbonRoom;
 // Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
 public partial class BoardTaskHandler
 {
-    private readonly record struct PendingReset(bool Global, bool Local)
-    {
-        public bool Any => Global || Local;
-    }
-
-    private void RecordFirstVisit(BoardTaskEntity entity, string tag)
-    {
-        if (_tierConfig is not { } tier)
-            return;
-        entity.AppliedResetTasksVersions[ConfigKey] = tier.ResetTasksVersion;
-        entity.AppliedResetCountdownVersions[ConfigKey] = tier.ResetCountdownVersion;
-        LogManager.Log(
-            $"{tag} First time in config {ConfigKey} - initialized versions (Tasks:{tier.ResetTasksVersion}, "
-                + $"Countdown:{tier.ResetCountdownVersion})"
-        );
-    }
-
-    /// <summary>The resets that are due. They count as applied from now on.</summary>
-    private (PendingReset Tasks, PendingReset Countdown) TakePendingResets(BoardTaskEntity entity)
+    /// <summary>
+    /// The resets that are due. They count as applied from now on, and to whoever meets a level and tier for the first time they always have.
+    /// </summary>
+    private (bool Tasks, bool Countdown) TakePendingResets(BoardTaskEntity entity)
     {
         if (_tierConfig is not { } tier)
             return default;
+        bool isNewKey = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
         return (
             Take(
                 ref entity.LastAppliedGlobalResetTasksVersion,
@@ -40,43 +26,14 @@ public partial class BoardTaskHandler
             )
         );
 
-        PendingReset Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
+        bool Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
         {
-            var reset = new PendingReset(appliedGlobal < global, appliedGlobal >= global && applied.GetValueOrDefault(ConfigKey) < local);
-            appliedGlobal = Math.Max(appliedGlobal, global);
-            if (reset.Any)
+            bool isDue = !isNewKey && (appliedGlobal < global || applied.GetValueOrDefault(ConfigKey) < local);
+            appliedGlobal = isNewKey ? global : Math.Max(appliedGlobal, global);
+            if (isNewKey || isDue)
                 applied[ConfigKey] = local;
-            return reset;
+            return isDue;
         }
-    }
-
-    private void CheckForRollout(BoardTaskEntity entity)
-    {
-        if (!entity.AppliedResetTasksVersions.ContainsKey(ConfigKey))
-        {
-            RecordFirstVisit(entity, "[Rollout]");
-            return;
-        }
-        var (tasks, countdown) = TakePendingResets(entity);
-        if (!tasks.Any && !countdown.Any)
-            return;
-        LogManager.Log(
-            $"[Rollout] Detected! GlobalTask:{tasks.Global}, GlobalCountdown:{countdown.Global}, LocalTask:{tasks.Local}, "
-                + $"LocalCountdown:{countdown.Local}"
-        );
-        LogManager.Log($"[Rollout] Executing Immediate! ResetTasks: {tasks.Any}, ResetCountdown: {countdown.Any}");
-        if (countdown.Any)
-            entity.SlotCooldowns.Clear();
-        if (tasks.Any)
-            RemoveSlotHolders(entity, _ => true);
-        else
-            SlotTransition.Run(entity, _tierConfig);
-        StartRefill(tasks.Any ? ResetExistingTasks : LevelUpReassign);
-
-        entity.LastProcessedControlVersion = _config!.ControlVersion;
-        entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
-        LogManager.Log($"[Rollout] XP Requirement: {entity.LastLevelXPRequirement} (Level {User.Level})");
-        EventBusRaiser.SaveBoard();
     }
 
     private void CheckForXpRollout(BoardTaskEntity entity)

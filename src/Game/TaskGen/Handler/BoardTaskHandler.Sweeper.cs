@@ -16,12 +16,7 @@ public partial class BoardTaskHandler
     private void CheckSweeperTasks(BoardTaskEntity entity)
     {
         int surplus = _config!.BoardSweepTriggerSurplus;
-        if (
-            _isGeneratingTasks
-            || _controller is not { IsSomebodyLeaving: false }
-            || surplus < 1
-            || entity.ActiveTasks.Exists(task => task.IsSweeperTask)
-        )
+        if (_controller is not { IsSomebodyLeaving: false } || surplus < 1 || entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
         foreach (int setId in _availableItemSets)
         {

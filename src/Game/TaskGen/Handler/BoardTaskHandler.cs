@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Keeps the main board's slots for generated tasks filled. A slot holds a task or rests on a cooldown; a backup spares it the rest.
+/// Keeps the main board's slots for generated tasks filled. A slot holds a task, rests on a cooldown or is free; a backup spares it the rest.
 /// </summary>
 public partial class BoardTaskHandler
 {
@@ -86,26 +86,8 @@ public partial class BoardTaskHandler
         return count;
     }
 
-    private static int CountTasksOfDifficulty(List<BoardTaskItem> tasks, BoardTaskDifficultyType difficulty)
-    {
-        int count = tasks.Count(task => task.HoldsSlot && task.Difficulty == difficulty);
-        LogManager.Log(
-            $"[CountTasksOfDifficulty] {difficulty}: Found {count} matching (of {CountSlotHolders(tasks)} total GemIndex tasks, "
-                + $"{tasks.Count} all tasks)"
-        );
-        return count;
-    }
-
     private static int CountCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
         entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
-
-    private bool HasFreeSlots(BoardTaskEntity entity) => CountSlotHolders(entity.ActiveTasks) + entity.SlotCooldowns.Count < TotalSlots;
-
-    /// <summary>The sum, as the log shows it, by which a task's XP completes the level; null when it does not.</summary>
-    private string? DescribeLevelUp(BoardTaskEntity entity, BoardTaskItem task) =>
-        entity.LevelData?.GetCurrentLevelData(User) is { } level && User.LevelXP + task.XP >= level.TotalXP
-            ? $"XP {User.LevelXP}+{task.XP} >= {level.TotalXP}"
-            : null;
 
     private void Show(BoardTaskEntity entity, BoardTaskItem task)
     {

@@ -71,7 +71,7 @@ internal static class SlotTransition
             else
             {
                 free.Remove(slot);
-                var moved = BoardTaskHandler.AddCooldown(entity, slot, 0, slot.GemRange, start);
+                var moved = BoardTaskHandler.AddCooldown(entity, slot, start);
                 Note(
                     $"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
                         + $"Remaining={moved.EndTime - now}ms"

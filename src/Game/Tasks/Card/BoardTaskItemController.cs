@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardTaskItemController
     : ScrollableItem,
         IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>,
-        IEventReceiver<TaskEvent.TaskUpdateRewardUI>,
+        IEventReceiver<TaskEvent.PayChanged>,
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
@@ -60,7 +60,7 @@ public partial class BoardTaskItemController
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
         (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetGoals().Count);
-        UpdateTaskRewardUI();
+        ShowPay();
         if (entrance != Entrance.OutOfStory)
             TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
         if (entrance == Entrance.OutOfStory)
@@ -88,18 +88,12 @@ public partial class BoardTaskItemController
         return true;
     }
 
-    public void UpdateTaskRewardUI()
+    private void ShowPay()
     {
         if (BoardTaskType == BoardTaskType.Special)
             BoardTaskItemCurrencyPanelView.ShowChapterReward(Chapter);
         else
             BoardTaskItemCurrencyPanelView.ShowRewards(BoardTaskItem, BoardData);
-    }
-
-    public void UpdateSeasonPassData()
-    {
-        if (IsShowingTask && !IsCompleted)
-            UpdateTaskRewardUI();
     }
 
     public void OnEvent(EntityUpdateEvent.BoardItemStatusChange e)
@@ -108,15 +102,16 @@ public partial class BoardTaskItemController
             ArrangeAllUIAndAnimations();
     }
 
-    public void OnEvent(TaskEvent.TaskUpdateRewardUI e) => UpdateSeasonPassData();
-
-    public void OnEvent(MetaEvent.ActiveSeasonStatusChange e)
+    public void OnEvent(TaskEvent.PayChanged e)
     {
-        if (BoardTaskType != BoardTaskType.Special)
-            UpdateSeasonPassData();
+        // Who has been served takes away what she has promised.
+        if (IsShowingTask && !IsCompleted)
+            ShowPay();
     }
 
-    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => UpdateSeasonPassData();
+    public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => OnEvent(new TaskEvent.PayChanged());
+
+    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => OnEvent(new TaskEvent.PayChanged());
 
     protected override void OnCreate()
     {

@@ -23,7 +23,7 @@ public partial class BoardTaskController
         TaskServices.MarkGoalsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyDynamicTaskCount++;
-        MasterController.Instance!.SessionCounts.DynamicTaskCount++;
+        Live.Session.DynamicTaskCount++;
         EventBusRaiser.SaveBoard();
         ShowNewcomers();
         LogManager.Log("SpawnDynamicTask completed");
@@ -64,6 +64,6 @@ public partial class BoardTaskController
         && _boardEntity!.User.Level >= config.DynamicTaskMinLevel
         && _boardEntity.BoardTask.DailyDynamicTaskCount < config.DailyDynamicTaskLimit
         && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Dynamic) < config.ConcurrentDynamicTaskLimit
-        && MasterController.Instance!.SessionCounts.DynamicTaskCount < config.SessionDynamicTaskLimit
+        && Live.Session.DynamicTaskCount < config.SessionDynamicTaskLimit
         && !TutorialController.IsDailyChallengeTutorial();
 }

@@ -4,7 +4,6 @@ public partial class BoardTaskController
     : IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
         IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<TaskEvent.UpdateTaskUI>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
         IEventReceiver<BoardEvent.RunOutBroughtBack>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
@@ -37,8 +36,6 @@ public partial class BoardTaskController
         UpdateBoardTasks();
         ShowNewcomers();
     }
-
-    public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
 
     public void OnEvent(BoardEvent.RunOutBroughtBack e)
     {

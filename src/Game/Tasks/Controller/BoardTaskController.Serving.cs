@@ -7,6 +7,7 @@ public partial class BoardTaskController
     private const float RequestDelayBeforeInterstitial = 1.1f;
 
     private int _deliveries;
+    private bool _isSettling;
 
     /// <summary>Somebody has been served, and what she pays has yet to land.</summary>
     public bool IsDelivering => _deliveries > 0;
@@ -18,7 +19,7 @@ public partial class BoardTaskController
     {
         var (board, task) = (GetBoard()!, card.BoardTaskItem);
         using var still = _strip.HoldStill();
-        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
+        var served = Settle(task);
         _deliveries++;
         var landed = Task.CompletedTask;
         bool isQuiet = false;
@@ -56,6 +57,20 @@ public partial class BoardTaskController
         }
         if (task.BoardTaskType != BoardTaskType.Special && (task.IsShort || !IsChestWaiting))
             await AskAndTeach(task, isQuiet);
+    }
+
+    /// <summary>Whoever follows her is found meanwhile, but doesn't push in before she has paid.</summary>
+    private ServedTask Settle(BoardTaskItem task)
+    {
+        _isSettling = true;
+        try
+        {
+            return ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
+        }
+        finally
+        {
+            _isSettling = false;
+        }
     }
 
     /// <summary>

@@ -18,7 +18,7 @@ public partial class BoardTaskController
     /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>
     public void ShowNewcomers()
     {
-        if (_strip.IsPoolFilled && !IsSomebodyLeaving && !IsChestWaiting)
+        if (_strip.IsPoolFilled && !_isSettling && !IsSomebodyLeaving && !IsChestWaiting)
             ShowOpenTasks(Entrance.Walking).Forget();
     }
 
@@ -30,14 +30,12 @@ public partial class BoardTaskController
     }
 
     /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
-    public BoardTaskItemController InstantiateSpecialBoardTaskItemViaPopup(SpecialTaskInfo info)
+    public BoardTaskItemController AddChapterCard(BoardTaskItem task)
     {
-        var card = MakeSpecialCard(info.BoardTaskItem);
-        card.SetOrder(info.Order, info.InternalOrder);
-        _strip.AddToScrollableItems(card);
+        var card = MakeSpecialCard(task);
+        _strip.PlaceLast(card);
         card.SetVisibility(false);
-        BeginCard(card, info.BoardTaskItem, Entrance.OutOfStory);
-        EventBusRaiser.SaveBoard();
+        AddCard(card, task, Entrance.OutOfStory);
         return card;
     }
 
@@ -50,16 +48,9 @@ public partial class BoardTaskController
         state.ActiveTasks.Add(task);
         (state.TimeLimitedTaskEntity ??= new()).SetTimeVariables(start, start + data.ReturnTaskDuration, data.ReturnRandomness);
         TaskServices.MarkGoalsSeen(task);
-        EventBusRaiser.SaveBoard();
-        return (BoardTimeLimitedTaskItemController)_strip.AddItem(new TimeLimitedTaskInfo(task))!;
-    }
-
-    public BoardTaskItemController InstantiateTimeLimitedTaskItem(TimeLimitedTaskInfo info)
-    {
-        var card = MakeTimeLimitedCard(info.BoardTaskItem);
-        _strip.AddToScrollableItems(card);
-        BeginCard(card, info.BoardTaskItem, Entrance.RungIn);
-        EventBusRaiser.SaveBoard();
+        var card = MakeTimeLimitedCard(task);
+        AddCard(card, task, Entrance.RungIn);
+        _strip.ReturnToStart().Forget();
         return card;
     }
 
@@ -148,6 +139,14 @@ public partial class BoardTaskController
         card.InitializeTaskItem(this, task, _boardEntity!, _eventEntity, _boardData, entrance);
     }
 
+    private void AddCard(BoardTaskItemController card, BoardTaskItem task, Entrance entrance)
+    {
+        _strip.AddToScrollableItems(card);
+        BeginCard(card, task, entrance);
+        EventBusRaiser.SaveBoard();
+        _strip.Refresh(card);
+    }
+
     private BoardTaskItemController MakeSpecialCard(BoardTaskItem task)
     {
         var card = _strip.InstantiateEmptyTaskItem();
@@ -155,7 +154,7 @@ public partial class BoardTaskController
         return card;
     }
 
-    private BoardTaskItemController MakeTimeLimitedCard(BoardTaskItem task)
+    private BoardTimeLimitedTaskItemController MakeTimeLimitedCard(BoardTaskItem task)
     {
         var card = _strip.InstantiateTimeLimitedTaskItem();
         card.InitChar(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);

@@ -34,17 +34,12 @@ public partial class BoardTaskController : ScrollableItem
 
     public BoardTaskEntity GetBoardTaskEntity() => _eventEntity?.BoardTask ?? _boardEntity!.BoardTask;
 
-    public BoardTaskItemController? GetSpecialTaskItemController() =>
-        BoardTaskItemControllers.Find(card => card.BoardTaskType == BoardTaskType.Special);
-
     public BoardController? GetBoard() => _strip.BoardController;
 
     public bool IsScrollable() => _strip.IsScrollable();
 
     public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null) =>
         _strip.Refresh(scrollableItem, refreshImmediate);
-
-    public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
     public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI());
 
@@ -69,7 +64,6 @@ public partial class BoardTaskController : ScrollableItem
     {
         if (_boardEntity == null || !GetBoard().IsAlive())
             return;
-        TaskServices.TaskHandler?.UpdateTick(Time.Delta);
         if (ActiveTutorialStepConfig != null)
             TaskDoneHintHandler.StopTutorialStep61();
         if (_dynamicTaskTime > DynamicTaskCheckTimePeriod)

@@ -41,8 +41,7 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
 
     private void CreateIcon()
     {
-        var chapter = boardData.StoryData!.GetSpecialTaskData(Story.ActiveTaskID)!;
-        strip.AddItem(new SpecialTaskIconInfo(chapter));
+        strip.AddStoryIcon(boardData.StoryData!.GetSpecialTaskData(Story.ActiveTaskID)!);
         IsPresent = true;
     }
 }

@@ -9,11 +9,11 @@ public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEve
     public AnimationLoop BounceLoop = null!;
     public NotificationBadge NotificationBadge = null!;
 
-    public void Initialize(SpecialTaskIconInfo info)
+    public void Initialize(SpecialTaskData chapter)
     {
-        CharImage.Art = info.SpecialTaskData.UI.CharAnimationData;
+        CharImage.Art = chapter.UI.CharAnimationData;
         NotificationBadge.StartNotification(isText: false);
-        Button.Clicked += () => SpecialTaskPopupPresenter.Open(info.SpecialTaskData, SpecialTaskPopupState.Story);
+        Button.Clicked += () => SpecialTaskPopupPresenter.Open(chapter, SpecialTaskPopupState.Story);
         Bounce(true);
     }
 

@@ -144,9 +144,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private async Task SendCustomerToCard()
     {
-        _strip.AddItem(new SpecialTaskInfo(Model.BoardTaskItem!));
+        var card = _strip.BoardTaskController.AddChapterCard(Model.BoardTaskItem!);
         await Async.NextFrame(Life);
-        var card = _strip.BoardTaskController.GetSpecialTaskItemController()!;
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
         // The customer aims at the card's final place, not at where it is gliding.
         card.Body!.KillTweens(complete: true);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardTaskEntity
 {
-    /// <summary>Fills the free places from the designed list or the generator. Null when generation is deferred or handed over.</summary>
+    /// <summary>Fills the free places from the designed list. Null where tasks are generated: those come by themselves.</summary>
     public List<BoardTaskItem>? FillFromUpcomingTasks(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {
         if (_isEventBoard)
@@ -26,7 +26,11 @@ public partial class BoardTaskEntity
             if (handler == null)
                 return null;
             if (configEnabled)
-                return FillFromGenerator(handler, boardEntity.User.Level, newLevel, completedTask);
+            {
+                // The handler looks after its slots itself; it only has to know that the new level's customers are about to come.
+                PendingLevelUpTaskGeneration |= levelsUp;
+                return null;
+            }
             TransitionToLegacyMode(boardEntity, _levelData);
         }
         if (handler == null || !configEnabled || newLevel < handler.DynamicTaskLevel)
@@ -42,13 +46,13 @@ public partial class BoardTaskEntity
             LogFill("Config not enabled at level start - deferring dynamic mode activation to next level-up");
             return FillFromLegacyTasks(boardEntity, completedTask);
         }
-        if (levelsUp)
-            return DeferGeneration(
-                "Dynamic mode FIRST ENABLED during level-up - deferring task generation AND DynamicTaskEnabled to after popup"
-            );
-        DynamicTaskEnabled = true;
-        LogFill("Dynamic mode FIRST ENABLED (no level-up) - delegating to TriggerFirstEnableTaskGeneration");
-        handler.TriggerFirstEnableTaskGeneration();
+        LogFill($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
+        PendingLevelUpTaskGeneration = true;
+        if (!levelsUp)
+        {
+            DynamicTaskEnabled = true;
+            handler.TriggerLevelUpTaskGeneration();
+        }
         return null;
     }
 
@@ -92,36 +96,4 @@ public partial class BoardTaskEntity
     }
 
     private static void LogFill(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
-
-    private List<BoardTaskItem>? FillFromGenerator(BoardTaskHandler handler, int level, int newLevel, BoardTaskItem? completedTask)
-    {
-        LogFill("Using GemIndex dynamic task system");
-        if (completedTask != null && level < newLevel)
-            return DeferGeneration(
-                $"Level-up detected (task completion causing {level} -> {newLevel}) - deferring task generation to after level-up popup"
-            );
-        var remaining = FindActiveTasks(completedTask);
-        if (completedTask != null)
-            LogFill(
-                $"Removed completed task {completedTask.TaskNo} (Difficulty={completedTask.Difficulty}). "
-                    + $"Tasks: {ActiveTasks.Count} -> {remaining.Count}"
-            );
-        string trigger = completedTask != null ? "task_complete" : "session_start";
-        var added = handler.PickTaskItems(remaining, completedTask?.Difficulty, "gemindex", trigger, completedTask);
-        LogFill($"Generated {added?.Count ?? 0} new tasks via PickTaskItems (trigger={trigger})");
-        if (added is { Count: > 0 })
-        {
-            ActiveTasks.AddRange(added);
-            LogFill($"Added {added.Count} tasks to ActiveTasks. New count: {ActiveTasks.Count}");
-        }
-        return added;
-    }
-
-    private List<BoardTaskItem>? DeferGeneration(string reason)
-    {
-        LogFill(reason);
-        PendingLevelUpTaskGeneration = true;
-        EventBusRaiser.SaveBoard();
-        return null;
-    }
 }

@@ -51,46 +51,34 @@ public partial class BoardScrollableAreaController
         BoardTaskPoolController.AddToPoolItems(card, resetData: true);
     }
 
-    public ScrollableItem? InstantiateScrollableItem(ScrollableInfoBase info)
+    /// <summary>A customer who comes out of her story joins the end of the queue.</summary>
+    public void PlaceLast(BoardTaskItemController card)
     {
-        switch (info)
-        {
-            case SpecialTaskIconInfo offer:
-                var icon = Make<SpecialTaskIconPresenter>("StoryIcon", offer.ScrollableItemType);
-                icon.Initialize(offer);
-                AddToScrollableItems(icon);
-                return icon;
-            case SpecialTaskInfo chapter:
-                var last = GetMostRightTaskController();
-                (chapter.Order, chapter.InternalOrder) = (
-                    last?.Order ?? GetOrder(ScrollableItemType.DefaultTask),
-                    last?.InternalOrder + 1 ?? 0
-                );
-                return BoardTaskController.InstantiateSpecialBoardTaskItemViaPopup(chapter);
-            case TimeLimitedTaskInfo timed:
-                return BoardTaskController.InstantiateTimeLimitedTaskItem(timed);
-            case ArchiveTaskInfo archive:
-                return InstantiateArchiveTaskIcon(archive, instantiatedFromPopup: true);
-            default:
-                return null;
-        }
+        var last = GetBoardTaskItemControllers().OrderBy(other => other.InternalOrder).LastOrDefault();
+        card.SetOrder(last?.Order ?? GetOrder(ScrollableItemType.DefaultTask), last?.InternalOrder + 1 ?? 0);
+    }
+
+    public void AddStoryIcon(SpecialTaskData chapter)
+    {
+        var icon = Make<SpecialTaskIconPresenter>("StoryIcon", ScrollableItemType.SpecialTaskIcon);
+        icon.Initialize(chapter);
+        AddToScrollableItems(icon);
+        Refresh(icon);
+    }
+
+    /// <summary>The icon stays hidden until the item has flown to it from the popup.</summary>
+    public ArchiveTaskScrollableIconPresenter AddTradeIcon(ItemLinkModel link)
+    {
+        var icon = MakeTradeIcon(link);
+        icon.SetVisibility(false);
+        Refresh(icon);
+        return icon;
     }
 
     public ScrollableItem? GetFeatureIcon(int featureID) => _scrollableItems.Find(item => item.Feature?.ID == featureID);
 
     public ArchiveTaskScrollableIconPresenter? GetArchiveTaskController(ItemLinkID linkID) =>
         _scrollableItems.OfType<ArchiveTaskScrollableIconPresenter>().LastOrDefault(icon => icon.DoesLinkIDMatch(linkID));
-
-    /// <summary>Makes the card or icon that this describes, and shows it at its place in the row.</summary>
-    public ScrollableItem? AddItem(ScrollableInfoBase info)
-    {
-        if (InstantiateScrollableItem(info) is not { } item)
-            return null;
-        Refresh(item);
-        if (item.ScrollableItemType == ScrollableItemType.TimeLimitedTask)
-            ReturnToStart().Forget();
-        return item;
-    }
 
     public void RemoveItems(ScrollableItemType type) => _scrollableItems.FindAll(item => item.ScrollableItemType == type).ForEach(Close);
 
@@ -143,11 +131,10 @@ public partial class BoardScrollableAreaController
         return item;
     }
 
-    private ScrollableItem InstantiateArchiveTaskIcon(ArchiveTaskInfo info, bool instantiatedFromPopup)
+    private ArchiveTaskScrollableIconPresenter MakeTradeIcon(ItemLinkModel link)
     {
         var icon = Make<ArchiveTaskScrollableIconPresenter>("ArchiveTaskIcon", ScrollableItemType.ArchiveTask);
-        icon.SetVisibility(!instantiatedFromPopup);
-        icon.Initialize(info, BoardController!);
+        icon.Initialize(link, BoardController!);
         AddToScrollableItems(icon);
         return icon;
     }
@@ -175,7 +162,7 @@ public partial class BoardScrollableAreaController
             if (archive.IsActive() && Live.Chains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
             {
                 if (GetArchiveTaskController(link.LinkID) == null)
-                    InstantiateArchiveTaskIcon(new(_boardData!, link), instantiatedFromPopup: false);
+                    MakeTradeIcon(link);
             }
             else if (archive.IsWaitingForRemoval())
                 archive.Activated = false;

@@ -39,7 +39,7 @@ public partial class BoardScrollableAreaController
     }
 
     /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
-    private async Task ReturnToStart()
+    public async Task ReturnToStart()
     {
         // Only then she is being rung in.
         await Async.NextFrame(Life);

@@ -48,9 +48,6 @@ public partial class BoardScrollableAreaController
 
     public List<BoardTaskItemController> GetBoardTaskItemControllers() => [.. _scrollableItems.OfType<BoardTaskItemController>()];
 
-    public BoardTaskItemController? GetMostRightTaskController() =>
-        GetBoardTaskItemControllers().OrderBy(card => card.InternalOrder).LastOrDefault();
-
     public bool IsScrollable() => _mayScroll;
 
     public void OnEvent(BoardEvent.InitializeBoard e) => InitializeBoard(e).Forget();

@@ -23,7 +23,7 @@ public sealed partial class CardCollectionHandlerManager
         {
             foreach (var tasks in AllTasks())
                 TryAddExtraRewardItemToActiveTasks(tasks);
-            EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
+            EventBus<TaskEvent.PayChanged>.Raise(new());
             return;
         }
         if (IsAlbumAwaited)
@@ -32,7 +32,7 @@ public sealed partial class CardCollectionHandlerManager
             ExchangePacks();
         foreach (var task in AllTasks().SelectMany(tasks => tasks))
             RemoveCardItems(task);
-        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        EventBus<TaskEvent.PayChanged>.Raise(new());
     }
 
     /// <summary>They stay what they are when another album follows at once.</summary>

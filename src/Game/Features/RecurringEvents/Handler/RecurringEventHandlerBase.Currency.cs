@@ -55,7 +55,7 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventPointsOnBoardTaskHandler handler)
             return;
         handler.TryAddEventPointsToActiveTasks(boardEntity.BoardTask.ActiveTasks);
-        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        EventBus<TaskEvent.PayChanged>.Raise(new());
     }
 
     private void RemoveEventPointsFromActiveTasks()
@@ -63,7 +63,7 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventPointsOnBoardTaskHandler)
             return;
         boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemoveExtraTaskItem(ID));
-        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        EventBus<TaskEvent.PayChanged>.Raise(new());
     }
 
     protected void AddCurrencyItemCollectionElements(params IEnumerable<BoardItemSetData> sets) =>

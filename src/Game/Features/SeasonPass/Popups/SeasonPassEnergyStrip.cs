@@ -14,10 +14,10 @@ public sealed class SeasonPassEnergyStrip : Component
         popup.DisableAutoPopupForClose();
         popup.ClosePopupClick();
         PopupManager.Forget<IReturnsAfterShop>();
-        SeasonPassGenericPopup.Open(
+        SeasonPassOfferPopup.Open(
             season,
-            SeasonPassGenericContent.GOLD_PASS_PURCHASE,
-            new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: true, "", IsShopPopup: false)
+            Live.ShownBoard?.BoardData.EventData is { } party ? $"event_{party.EventTag}_energy" : ReportEvent.TriggerPrefix.Energy.Value,
+            () => EnergyPopup.Open(byItself: true)
         );
     }
 

@@ -28,7 +28,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         (_season, _packageType) = (season, packageType);
         var quietly = new DismissPopupOptions { PreventAutoPopup = true, PlayButtonSound = false };
-        PopupManager.TryForceDismissPopup<SeasonPassGenericPopup>(quietly);
+        PopupManager.TryForceDismissPopup<SeasonPassPopup>(quietly);
         PopupManager.TryForceDismissPopup<SeasonPassUIController>(quietly);
         TicketImage.Sprite = SeasonLooks.GetTicket(IsSuper);
         PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
@@ -40,7 +40,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
         if (_season.IsOver && Live.IsHomeShown)
-            PopupManager.OpenLater<SeasonPassGenericPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
+            PopupManager.OpenLater<SeasonPassPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
             SeasonPassUIController.Open(_season);

@@ -74,7 +74,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public void GoldPassActivateClicked()
     {
         if (Season.SellsPass)
-            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.GOLD_PASS_PURCHASE);
+            SeasonPassOfferPopup.Open(Season, ReportEvent.TriggerPrefix.Meta.Value);
     }
 
     public void InfoIconClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));

@@ -22,10 +22,8 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
         PopupManager.Forget<IReturnsAfterShop>();
         string trigger = shop.Origin;
         PopupManager.DismissPopupPreventAutoPopup(shop);
-        SeasonPassGenericPopup.Open(
-            season,
-            SeasonPassGenericContent.GOLD_PASS_PURCHASE,
-            new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: false, trigger, IsShopPopup: true)
+        SeasonPassOfferPopup.Open(season, trigger is { Length: > 0 } ? trigger : ReportEvent.TriggerPrefix.Shop.Value, () =>
+            ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true))
         );
     }
 

@@ -93,6 +93,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
         }
 
         IsPaidSuper |= packageType is PassType.SuperPass or PassType.Upgrade;
+        EventBus<TaskEvent.PayChanged>.Raise(new());
         if (IsPaid)
             return;
         // The pass itself brings the present of the free phase.

@@ -27,7 +27,10 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup =>
                 popup.Initialize(season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
             )
-            : new(Rank.News, () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
+            : new(Rank.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), byItself: true))
+            {
+                Key = record.ID,
+            };
     }
 
     /// <summary>Where a season that is over leads depends on what it still owes.</summary>
@@ -45,11 +48,11 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
 
         bool hasPresents = season.PresentCount > 0;
         if (season.Record.AllRewardsClaimed || (!hasPresents && season.BankGems == 0))
-            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.FINISH);
+            PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
         else if (hasPresents)
-            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.CLAIM_REWARDS);
+            PopupManager.Open<SeasonPassPresentsPopup>(popup => popup.Initialize(season));
         else
-            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.BONUS_BANK_FINISH);
+            PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));
     }
 
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>What the player had before her eyes when a game was closed after hours. Besides the files only this goes over to the next one.</summary>
-internal static class LastSeen
+/// <summary>What goes over to the next game in the same window, besides the files.</summary>
+internal static class LastGame
 {
     private const float FarewellSeconds = 0.25f,
         LongestStep = 0.04f;
@@ -10,20 +10,29 @@ internal static class LastSeen
     private const int AboveSplash = 30020;
 
     private static Sprite? _picture;
+    private static Session? _session;
 
+    /// <summary>She was away for hours, and comes back to the board.</summary>
     public static bool WasBoard { get; private set; }
 
-    public static void Keep(Node screen, bool isBoard)
+    /// <summary>The game has started anew while she was there.</summary>
+    public static bool IsSameSession { get; private set; }
+
+    public static Session Session => _session ??= new();
+
+    public static void Keep(Node screen, bool isBoard, bool isSameSession)
     {
         var before = PopupFarewell.PictureOf(Node.Root, screen);
-        (_picture, WasBoard) = (before.Sprite, isBoard);
+        (_picture, WasBoard, IsSameSession) = (before.Sprite, isBoard, isSameSession);
         before.Node.Destroy();
+        if (!isSameSession)
+            _session = null;
     }
 
-    /// <summary>It gives way to the publisher's mark softly, although the first frames of a start are long.</summary>
+    /// <summary>What she saw last gives way to the publisher's mark softly, although the first frames of a start are long.</summary>
     public static async Task Fade()
     {
-        var screen = new Node(nameof(LastSeen)) { Persistent = true };
+        var screen = new Node(nameof(LastGame)) { Persistent = true };
         screen.Add<ScreenSpace>();
         SortingLayerManager.SetObjectSortingData(screen, SortingLayer.TopLayer, AboveSplash);
         var picture = new Node("Picture", screen).Add<Picture>();

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// What holds for as long as the player sits at the game, whichever record she plays: limits, and what is counted, told or reported once. It is
+/// never saved, and outlives a restart.
+/// </summary>
+public sealed class Session
+{
+    public double Milliseconds;
+    public int DynamicTaskCount;
+    public int BubblePinUseCount;
+    public int BubblePinInterstitialCount;
+    public int PauseCount;
+    public bool IsStartReported,
+        IsBoardReported,
+        IsLastSessionReported,
+        IsShopVisitCounted;
+
+    /// <summary>She has yet to be told that her save was damaged, or that a newer version wrote it.</summary>
+    public bool IsSaveRescued = Store.HasFallenBack,
+        IsSaveNewer;
+
+    /// <summary>When the window last stayed open to warn her that her game cannot be written.</summary>
+    public int FlushesAtWarning = -1;
+
+    /// <summary>Copies of her record that no board could be built from.</summary>
+    public readonly List<string> UnplayableCopies = [];
+
+    public readonly PopupManners PopupManners = new();
+
+    /// <summary>How often the next popup was looked for.</summary>
+    public int PopupPasses;
+
+    /// <summary>When each class of popup last opened.</summary>
+    public readonly Dictionary<Type, DateTime> PopupsShown = [];
+}
