@@ -64,6 +64,25 @@ public class TaskLoopTests
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.TakesCell));
     }
 
+    /// <summary>What is served has left the record at once, but lies on its cell until it flies.</summary>
+    [Fact]
+    public void AWonItemIsNotLostOnABoardThatIsJustBeingEmptied()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var card = game.Cards[0];
+        game.Supply(card);
+        game.User.Win(12, 2, "gift");
+        EventBusRaiser.RewardAreaUIUpdate();
+        while (game.Board.FreePositions().FirstOrDefault() is { } free)
+            game.Board.Bring(ItemEntityFactory.Make(new(11, 1), "", free.Index), Arrival.Loaded);
+        game.Step(1);
+        game.PressDone(card);
+        game.Tap("RewardsController/Button");
+        game.Step(10);
+        var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 2 });
+        Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: 12, Level: 2 }));
+    }
+
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.7f)]

@@ -45,7 +45,7 @@ internal static class TaskPlay
         {
             while (card.BoardTaskItem.FindMissingItemForReadyToDone(game.Board.BoardEntity) is [var missing, ..])
             {
-                Assert.False(game.Board.BoardEntity.IsBoardFull());
+                Assert.False(game.Board.IsFull());
                 var entity = ItemEntityFactory.Make(new(missing[0], missing[1]), RewardHistoryEntity.Get());
                 EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }

@@ -58,6 +58,11 @@ public sealed class AccountController
             // Older versions had only this login, and noted no kind.
             if (account is { DeletedAuthType: AuthType.NONE, LastUserID: { } id })
                 (account.DeletedAuthType, account.DeletedUserID) = (AuthType.FACEBOOK, id);
+            // They also noted here whom she had only tried to log in as.
+            if (account.LastUserID != null)
+                account.LastUserID = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null }
+                    ? null
+                    : account.DeletedUserID;
             return;
         }
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };

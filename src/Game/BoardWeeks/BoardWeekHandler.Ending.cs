@@ -43,5 +43,7 @@ public sealed partial class BoardWeekHandler : ITurnHandler
         }
     }
 
-    private bool CanEnd(EventEntity? turn) => turn?.IsOver() == true && (GetEventData(turn.Index) != null || Find(turn.Index) == null);
+    /// <summary>Once another event has followed, only who has played hears of it.</summary>
+    private bool CanEnd(EventEntity? turn) =>
+        turn?.IsOver() == true && (Find(turn.Index) == null ? turn.IsInitialized : GetEventData(turn.Index) != null);
 }

@@ -124,7 +124,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private static bool CanRun(EventBoardConfigItem week) =>
         week.TeaserStartUnix < Now
-        && Store.GetInt(ClosedUntilKey) <= Now / 1000
+        && Store.GetInt(ClosedUntilKey) - Now / 1000 is <= 0 or > DateUtils.OneDayInMilliSeconds / 1000
         && Now < week.EventFinishUnix()
         && Player.GetEventEntity(week.Index) is { IsEventFinished: false } turn
         && (turn.IsInitialized || Player.User.Level >= week.TeaserShowLevel);

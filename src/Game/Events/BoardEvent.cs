@@ -57,7 +57,7 @@ public static partial class BoardEvent
     public record struct Collecting(BoardItemCollectable Kind) : IEvent;
 
     /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
-    public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
+    public record struct EnergyRefillSuccess(int SetID, int Amount, Vector2 Position) : IEvent;
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 
@@ -73,7 +73,7 @@ public static partial class BoardEvent
 
     public record struct RemoveItemViaSellComplete : IEvent;
 
-    public record struct UndoItemSell(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+    public record struct UndoItemSell(ItemEntity ItemEntity) : IEvent;
 
     public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsDone) : IEvent;
 

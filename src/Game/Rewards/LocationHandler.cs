@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>A chain of tags that travels with a reward or a popup and tells where it came from.</summary>
+/// <summary>A chain of tags that travels with a popup and tells where it came from.</summary>
 public class LocationHandler
 {
     private readonly List<LocationBase> _locationList = [];
@@ -28,8 +28,4 @@ public class LocationHandler
     public bool IsFrom<T>() => _locationList.Exists(tag => tag is T);
 
     public bool IsFrom<T1, T2>() => IsFrom<T1>() || IsFrom<T2>();
-
-    public bool IsFrom<T1, T2, T3>() => IsFrom<T1, T2>() || IsFrom<T3>();
-
-    public bool IsFrom<T1, T2, T3, T4>() => IsFrom<T1, T2, T3>() || IsFrom<T4>();
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One tag in a <see cref="Rewards.LocationHandler"/>. Asking for a tag's class also finds the classes derived from it.</summary>
+/// <summary>One tag in a <see cref="LocationHandler"/>. Asking for a tag's class also finds the classes derived from it.</summary>
 public abstract class LocationBase
 {
     public LocationHandler LocationHandler = null!;

@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public static partial class RewardDataExtension
 {
-    public static int CalculateQuantity(List<GameQuantityWeight> weights) =>
-        FillItemsLinearly(weights) is { } filled ? GetWeightedRandomElement(filled) : weights[0].Amount;
-
     /// <summary>Adds the amounts between the points. The given points stand in the result twice, and so weigh double.</summary>
     public static List<GameQuantityWeight>? FillItemsLinearly(List<GameQuantityWeight> points)
     {

@@ -18,7 +18,7 @@ public sealed partial class SoundController : BaseSubscriber
     public SFXConfig SfxConfig { get; private set; } = null!;
     public List<SFXData> SFXDataList { get; } = [];
 
-    /// <summary>Features bring theirs at each restart inside the game.</summary>
+    /// <summary>Features bring theirs once the game has started.</summary>
     public void AddSounds(IEnumerable<SFXData>? sounds) =>
         SFXDataList.AddRange((sounds ?? []).ExceptBy(SFXDataList.Select(known => known.SoundType), brought => brought.SoundType));
 

@@ -93,8 +93,10 @@ public static class GameBoot
         BoardDataLoader.Forget();
         AwaitedItems.Forget();
         SeasonLooks.Forget();
-        if (!LastGame.IsSameSession)
-            MasterApiController.Forget();
+        if (LastGame.IsSameSession)
+            return;
+        LastGame.EndSession();
+        MasterApiController.Forget();
     }
 
     private static void ReadAhead()

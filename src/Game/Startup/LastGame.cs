@@ -25,9 +25,10 @@ internal static class LastGame
         var before = PopupFarewell.PictureOf(Node.Root, screen);
         (_picture, WasBoard, IsSameSession) = (before.Sprite, isBoard, isSameSession);
         before.Node.Destroy();
-        if (!isSameSession)
-            _session = null;
     }
+
+    /// <summary>Only once the last game is closed: its last reports still count in it.</summary>
+    public static void EndSession() => _session = null;
 
     /// <summary>What she saw last gives way to the publisher's mark softly, although the first frames of a start are long.</summary>
     public static async Task Fade()

@@ -37,8 +37,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
-        if (!e.IsMeta)
-            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+        SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>

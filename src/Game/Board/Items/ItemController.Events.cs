@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
+// Every item hears of the screen, also while it sleeps in the pool, and decides for itself.
 public partial class ItemController : IEventReceiver<CanvasEvent.OpenGameplayRequest>
 {
     public void OnEvent(CanvasEvent.OpenGameplayRequest e)

@@ -10,7 +10,7 @@ public sealed partial class GalacticDreamHandler(
     GalacticDreamExtraConfig extraConfig
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
-    /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
+    /// <summary>Read afresh: each turn makes a new record.</summary>
     private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new();
 
     /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
     : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
+    /// <summary>Read afresh: each turn makes a new record.</summary>
     public GuessWhoExtraEntity GuessWhoExtraEntity => boardEntity.FeatureEntity!.GuessWhoExtraEntity ??= new();
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;

@@ -9,7 +9,7 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
-    /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
+    /// <summary>Read afresh: each turn makes a new record.</summary>
     public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>What the player plays for.</summary>

@@ -5,5 +5,5 @@ namespace RibbonRoom;
 public static class BaseMiniBoardRewardEvent
 {
     /// <summary>What waits in the bubble has changed.</summary>
-    public record struct UpdateRewardAreaCount(int EventID, int TotalItemCount) : IEvent;
+    public record struct UpdateRewardAreaCount(int EventID) : IEvent;
 }

@@ -18,7 +18,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public abstract List<int> SpawnerList { get; }
 
-    /// <summary>The saved board. Read afresh: a restart inside the game makes a new one.</summary>
+    /// <summary>The saved board. Read afresh: each turn makes a new one.</summary>
     public abstract MiniBoardEntity MiniBoardEntity { get; }
 
     /// <summary>The first layout of the room in play.</summary>
@@ -80,7 +80,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public void TellOfRewards(int flying = 0)
     {
         (StripIcon as MiniBoardIcon)?.Await(flying);
-        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount()));
+        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID));
     }
 
     /// <summary>A piece counts as many as it was merged from.</summary>

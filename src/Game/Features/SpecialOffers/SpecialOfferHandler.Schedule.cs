@@ -61,7 +61,7 @@ public sealed partial class SpecialOfferHandler
         if (record != null && record.Type != offer.Type)
         {
             // What she has bought of another kind is settled.
-            if (record.PackageClaimed.Contains(true))
+            if (record.PackageClaimed.Contains(true) || record.OfferClaimCount > 0)
                 SetEnded(record);
             else
                 record.TakeKind(offer);

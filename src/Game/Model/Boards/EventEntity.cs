@@ -138,8 +138,6 @@ public partial class EventEntity
         SaveBoard();
     }
 
-    public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
-
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
 }
 

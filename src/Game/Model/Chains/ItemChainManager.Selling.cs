@@ -52,7 +52,7 @@ public partial class ItemChainManager
         return
         [
             .. player
-                .Positions.Select(position => position.Item)
+                .Positions.Select(position => position?.Item)
                 .Concat(player.Inventory.InventoryItems)
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))

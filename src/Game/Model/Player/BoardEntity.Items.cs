@@ -4,8 +4,6 @@ public partial class BoardEntity
 {
     public bool IsItemNull(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
-
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new ItemInfo(setID, level).AsHeld());
 
     /// <summary>On the board, in the bag and among the won items.</summary>

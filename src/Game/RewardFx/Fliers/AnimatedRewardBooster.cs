@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A booster, an item or unlimited energy that waited for a popup.</summary>
+/// <summary>A booster, an item or unlimited energy on its way.</summary>
 public sealed class AnimatedRewardBooster : Flier
 {
     public AnimationLoop Tier2ArrivalSequence1 = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A piece of a currency that waited for a popup. The pieces scatter, and the first to settle sends them all off.</summary>
+/// <summary>A piece of a currency on its way. The pieces scatter, and the first to settle sends them all off.</summary>
 public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEvent.MoveDispersedCurrency>
 {
     public AnimationLoop ArrivalSequence = null!;

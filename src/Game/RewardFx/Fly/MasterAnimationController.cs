@@ -47,8 +47,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
             FlyNextTier(delay: 0);
     }
 
-    /// <summary>They were paid to a player who is gone, or flew over a screen that is.</summary>
-    public void Forget()
+    /// <summary>They flew over a screen that is gone.</summary>
+    private void Forget()
     {
         foreach (var prize in _waiting)
             if (prize.Kind == GameRewardType.Collectable && Pocket.Of(prize.Id) is { } pocket)

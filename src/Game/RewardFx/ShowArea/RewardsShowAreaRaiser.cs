@@ -40,8 +40,6 @@ public static partial class RewardsShowAreaRaiser
         );
     }
 
-    public static void Raise(BoardItemData item) => Raise(Prize.Item(item.SetID, item.Level, 1));
-
     public static void Raise(Prize prize) => RewardsShowAreaPresenter.Open(Plain([prize]));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>

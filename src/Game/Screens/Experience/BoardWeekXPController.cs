@@ -16,9 +16,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
     public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
     {
         IsLevelUp = true;
-        if (TryCompleteEvent())
-            MasterController.Instance.HasWaitingAnimationForMeta = true;
-        else
+        if (!TryCompleteEvent())
             StoreLevelUp(e);
         OpenPopupSoon(e).Forget();
     }

@@ -78,7 +78,7 @@ public partial class SellButtonController
         {
             Player.CountInSession(SessionDeed.Undo, BoardController.GetBoardType());
             _state = ButtonState.Off;
-            EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
+            EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity));
         }
 
         SoundRaiser.RaiseButtonPress();

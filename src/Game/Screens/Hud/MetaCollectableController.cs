@@ -15,7 +15,6 @@ public class MetaCollectableController : BaseCollectableController, IEventReceiv
         SetAnimationTargets();
         AvatarButtonController!.Initialize(e.LevelData, e.BoardEntity, e.BoardData);
         Initialize(e, eventEntity: null);
-        MasterController.Instance.HasWaitingAnimationForMeta = false;
     }
 
     protected override int LandingsPerStars(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;

@@ -55,10 +55,9 @@ public abstract partial class AdController
             PrintLog("There is already a existing ads running");
             return;
         }
-        (_askedAt, _prize) = (Pointer.Position, prize);
+        (_askedAt, _prize, _rewardedTrigger) = (Pointer.Position, prize, trigger);
         if (GameState != SceneController.State.TUTORIAL && ChooseRewarded() is var (kind, unit))
         {
-            _rewardedTrigger = trigger;
             if (kind == AdKind.Interstitial)
                 _interstitialTrigger = ReportEvent.TriggerPrefix.Rewarded.Value;
             Show(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit);

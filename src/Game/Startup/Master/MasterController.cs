@@ -28,8 +28,5 @@ public sealed partial class MasterController : BaseSubscriber
     public bool IsMainSceneStarted { get; private set; }
     public bool IsMasterControllerInitCompletelyFinished { get; private set; }
 
-    /// <summary>A reward animation waits for the home screen.</summary>
-    public bool HasWaitingAnimationForMeta { get; set; }
-
     public long LastSessionDurationAtStartupMillisecond { get; private set; }
 }

@@ -94,7 +94,8 @@ public partial class RewardsController : ScrollableItem
 
     private void ThrowOntoBoard(RewardEntity reward, BoardItemData item)
     {
-        if (_eventEntity?.IsBoardFull() ?? _boardEntity!.IsBoardFull())
+        // What still flies to a customer has left the record, but not its cell.
+        if (Live.ShownBoard?.IsFull() != false)
         {
             MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(
                 ItemController.WarningType.BOARD_FULL,
