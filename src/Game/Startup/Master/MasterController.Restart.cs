@@ -44,7 +44,7 @@ public sealed partial class MasterController
     {
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
-        (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
+        (WaitingChest, _levelAnalyticsEntity) = (null, null);
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.Forget();
