@@ -189,7 +189,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
         }
 
-        bool PassIsOpen() => _game.Master.ActiveSeason.SeasonPassItemEntity is { IsPaid: true };
+        bool PassIsOpen() => Live.Season is { Record.IsPaid: true };
     }
 
     /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>
@@ -229,6 +229,36 @@ public sealed class AccountPlayTests : IDisposable
         _store.Report(product, "t1", _store.Slip);
         _game.StepUntil(() => _store.Confirmed.Count > 0);
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+    }
+
+    /// <summary>The server has yet to hear of what she has bought as she logs in, and finds the further game of another device.</summary>
+    [Fact]
+    public void WhatIsPaidAsSheLogsInIsHersInTheGameThatSheFinds()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _game.User.Level = 10;
+        var (further, gems) = (JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity)), _game.User.Gem);
+        _game.Dispose();
+
+        Open(seed: 2, level: 9);
+        _store = new();
+        Restart();
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
+        _game.StepUntil(() => _store.Slip != null);
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/social/login")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
+                : answer with
+                {
+                    Seconds = 5,
+                };
+        _store.Report("gems_1", "t1", _store.Slip);
+        _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
+        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartSoon().Forget();
+        _game.StepUntil(() => _game.User.Level == 10 && _store.Confirmed.Count > 0);
+        Assert.Equal(gems + 80, _game.User.Gem);
     }
 
     [Fact]
@@ -423,7 +453,7 @@ public sealed class AccountPlayTests : IDisposable
     public void The_game_from_the_other_device_has_had_its_nights()
     {
         Open(seed: 1, level: 9);
-        Spawner.SetCurrentCapacity(1);
+        Spawner.CurrentCapacity = 1;
         _game.User.CurrentEnergyPriceIndex = 3;
         Link();
         _game.Dispose();

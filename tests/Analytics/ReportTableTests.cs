@@ -44,7 +44,7 @@ public class ReportTableTests
         game.Put("11_3", 2, 4);
         // More than a row of the report holds.
         for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(12, level)));
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(12, level), "DP"));
         game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
         journal.Take();
         foreach (var isFull in (bool[])[true, false])

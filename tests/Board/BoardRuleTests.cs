@@ -185,7 +185,7 @@ public class BoardRuleTests
         using var table = Table.Empty(1);
         table.User.Level = 30;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(11, asked, 1)]));
-        var item = ItemEntityFactory.GetFromCheat(new ItemInfo(11, merged).AsHeld());
+        var item = ItemEntityFactory.Make(new ItemInfo(11, merged).AsHeld(), "DP");
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = 0;
         Assert.Equal(isLeft, table.Board.TryMakeBubble(item, new(3, 4)) != null);
@@ -206,21 +206,16 @@ public class BoardRuleTests
         Assert.Equal("11_4", table.KindAt(3, 5));
     }
 
-    [Theory]
-    [InlineData(true, SpawnerState.SMALL_CAPACITY)]
-    [InlineData(false, SpawnerState.NO_CAPACITY)]
-    public void AnAdRefillsOnlyItsOwnSpawnerAndOnlyIfItPaid(bool paid, SpawnerState expected)
+    [Fact]
+    public void AClipRefillsOnlyItsOwnSpawner()
     {
         using var table = Empty();
         ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
-        RewardedHandler.Follow(spawners[0].Node, PurchaseResult.RewardedResult.SuccessBeforeRewarded, spawners[0].TakeClipReward);
-        if (paid)
-            EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
-        EventBus<SDKEvents.RewardedAdDismissed>.Raise(default);
+        spawners[0].TakeClipReward();
 
-        Assert.Equal([expected, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
+        Assert.Equal([SpawnerState.SMALL_CAPACITY, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
     }
 
     [Fact]
@@ -258,9 +253,9 @@ public class BoardRuleTests
         if (whole == "on the board")
             table.Put($"{box}", 2, 5);
         else if (whole == "in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(box.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Make(box.ToItemInfo(), "DP"));
         else if (whole == "in parts in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(part.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Make(part.ToItemInfo(), "DP"));
         else if (whole == "in the album")
             table.CallCheat("SetDiscovered", "ItemSet=41", $"ItemLevel={box.Level}");
         Assert.Equal(isSellable, part.IsSellable());
@@ -323,7 +318,7 @@ public class BoardRuleTests
             "a sale" => () => Play("5,5", "SellButtonController", "px:800,400"),
             "a won item" => () =>
                 EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
-                    new(ItemEntityFactory.GetFromRewardsArea(1, 11, RewardHistoryEntity.Get()), table.Board.FindItemData(11, 1)!)
+                    new(ItemEntityFactory.Make(new(11, 1), RewardHistoryEntity.Get()), table.Board.FindItemData(11, 1)!)
                 ),
             _ => () => Play("InventoryButton", "InventoryPopup/CloseButton"),
         };

@@ -138,7 +138,7 @@ public class DropTests
         if (reason == "full")
             table.Board.GetInventoryEntity().InventorySize = 0;
         if (reason == "charging chest")
-            item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data);
+            item.SetChestState(ChestState.CHARGING);
         var asked = new Heard<BoardEvent.AddToInventory>();
         table.Drop(At(6, 6), table.Locate("InventoryButton"));
 

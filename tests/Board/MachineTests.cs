@@ -10,23 +10,24 @@ public class MachineTests
         using var table = Empty();
         table.Board.CompleteStep(TutorialIndex.EmptySpawner);
         var spawner = EmptySpawner(table);
-        var (runtime, config) = (spawner.ItemRuntimeData, ((BoardItemSpawnerData)spawner.Data).GetConfigAdaptor()!);
-        var firstPrice = runtime.SkipPrice;
+        var data = (BoardItemSpawnerData)spawner.Data;
+        var config = data.GetConfigAdaptor();
+        var firstPrice = spawner.SkipPrice;
         Assert.Equal(config.GetGemSkipAmount(), firstPrice);
 
         for (var step = 1; step < config.GetSmallCapacity(); step++)
         {
-            table.MoveClock(runtime.UpdateStepMs / 1000.0 - 0.1);
+            table.MoveClock(data.GetUpdateStepMs() / 1000.0 - 0.1);
             table.StepUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
-        Assert.InRange(runtime.SkipPrice, config.GetGemDecreaseCount(), firstPrice - 1);
+        Assert.InRange(spawner.SkipPrice, config.GetGemDecreaseCount(), firstPrice - 1);
         // The last moment still costs something.
         spawner.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 500;
         table.Frames(2);
-        Assert.Equal(config.GetGemDecreaseCount(), runtime.SkipPrice);
+        Assert.Equal(config.GetGemDecreaseCount(), spawner.SkipPrice);
 
-        table.MoveClock(runtime.UpdateStepMs / 1000.0);
+        table.MoveClock(data.GetUpdateStepMs() / 1000.0);
         table.Step(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.Null(spawner.SpawnerClockController);

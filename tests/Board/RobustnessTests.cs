@@ -97,7 +97,7 @@ public class RobustnessTests
         positions[37].Cell = null!;
         table.User.ChangeActiveRewards(12, 1, "test");
         table.User.ActiveRewards[0].Level = 99;
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.GetFromCheat(new ItemInfo(777_777, 3)));
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Make(new ItemInfo(777_777, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.Save();
         table.Return();
@@ -212,10 +212,9 @@ public class RobustnessTests
         }
     }
 
-    private sealed class BrokenMachine : BoardItemData
+    private sealed class BrokenMachine : BoardItemAutoSpawner
     {
-        public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) =>
-            throw new InvalidOperationException("a gap");
+        public override int GetTimeRequiredToExitCharging() => throw new InvalidOperationException("a gap");
     }
 
     private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler, IEventReceiver<BoardEvent.MergeCompleted>

@@ -140,7 +140,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var (chest, other) = (table.Put("111_1", 3, 5), table.Put("111_1", 0, 6));
-        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
+        chest.SetChestState(ChestState.CHARGING);
         table.Board.MarkWaitingChests();
         Assert.Null(other.ItemControllerTreasureBoxUnlock);
 
@@ -155,6 +155,19 @@ public class SpawnerTests
         table.Return();
         Assert.Null(table.ItemAt(3, 5));
         Assert.Equal(contents + 1, table.Board.Items.Count());
+    }
+
+    [Theory]
+    [InlineData(-60, ChestState.CHARGING)]
+    [InlineData(1, ChestState.CHARGED)]
+    public void AChestOpensAlsoWhileTheGameIsShut(int secondsBeyond, ChestState expected)
+    {
+        using var table = Empty();
+        var chest = table.Put("111_1", 3, 5);
+        chest.SetChestState(ChestState.CHARGING);
+        table.Return(chest.Data.GetTimeRequiredToExitCharging() / 1000.0 + secondsBeyond);
+        Assert.Equal(expected, table.ItemAt(3, 5)!.Entity.ChestState);
+        Assert.Equal(expected == ChestState.CHARGED, table.ItemAt(3, 5)!.ItemControllerTreasureBoxOpened != null);
     }
 
     [Theory]
@@ -180,7 +193,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var chest = table.Put("111_1", 3, 5);
-        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
+        chest.SetChestState(ChestState.CHARGING);
         table.Put("11_1", 0, 5);
         table.Board.Sweep(item => item.Entity.SetID == 11);
 

@@ -23,7 +23,7 @@ public class DressTests
     public void In_a_dress_of_plain_colours_no_surface_of_the_main_board_is_left()
     {
         using var game = new EventPlay(developer: true);
-        var look = game.Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentEventData()!;
+        var look = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
         foreach (var part in new object[] { look, look.BoardSkin!, look.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, Plain);
@@ -97,7 +97,7 @@ public class DressTests
     {
         using var game = new EventPlay();
         var music = Node.Root.GetInChildren<SoundController>()!.GameMusic;
-        game.Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.PreventCustomSound = keepsUsualTune;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.PreventCustomSound = keepsUsualTune;
         Assert.Equal("Meta", music.Tune?.Clip);
         game.Enter();
         Assert.Equal(onTheBoard, music.Tune?.Clip);

@@ -46,7 +46,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         var events = game.Master.MasterFeatureHandler.BoardWeekHandler;
-        var week = events.GetCurrentBoardWeekConfigItem()!;
+        var week = events.Current!;
         Expect("The garden party has begun!", "Play");
         week.EventLevel = 12;
         Expect("Reach level 12 to join the garden party!", "OK");
@@ -169,7 +169,7 @@ public class EventPlayTests
         );
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.Step(1);
-        var levels = Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.Levels.LevelItems;
+        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         // The last level is the grand prize above the others.
         Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
         var ladder = PopupManager.GetActivePopup<BoardWeekProgressPopup>()!;
@@ -200,7 +200,7 @@ public class EventPlayTests
         var (energy, items) = (game.Record.SpecialEnergy, game.Board.Items.Select(item => $"{item.Entity}").ToList());
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
-        var wait = Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.GetEnergyUpdateNextMs();
+        var wait = Live.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs();
         Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
 
         var known = Known();
@@ -208,7 +208,7 @@ public class EventPlayTests
         // The next start brings a new balance, which forgets only what the game no longer has.
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         game.User.SaveBoard();
-        game.Reopen(3 * Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.GetEnergyUpdateNextMs() / 1000 + 10);
+        game.Reopen(3 * Live.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs() / 1000 + 10);
         Assert.Equal(known, Known());
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
@@ -496,7 +496,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var levels = Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.Levels.LevelItems;
+        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         game.Record.Chests[^1] = new()
         {
             MinEnergyCount = 30,
@@ -573,7 +573,7 @@ public class EventPlayTests
         game.Enter();
         foreach (var (place, item) in game.Board.FreePositions().Zip(["63_4", "62_2 boxed", "63_5 jelly", "10104_1"]))
             game.Put(item, place.Index.x, place.Index.y);
-        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(62, 3)));
+        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(62, 3), "DP"));
         game.Record.ActiveRewards.Add(new(63, 3));
         (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasSaid, wasSaid);
         game.Record.SaveBoard();
@@ -625,7 +625,7 @@ public class EventPlayTests
         game.Start();
         game.GoHome();
         Assert.Equal((gems + 20, "none"), (game.User.Gem, game.PopupName));
-        Assert.Equal(10900, Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()?.Index);
+        Assert.Equal(10900, Live.Features!.BoardWeekHandler.Current?.Index);
     }
 
     [Fact]
@@ -787,7 +787,7 @@ public class EventPlayTests
     public void On_the_board_of_an_event_without_energy_of_its_own_the_players_comes_back()
     {
         using var game = new EventPlay();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.UseDefaultEnergies = true;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.UseDefaultEnergies = true;
         game.Record.UseDefaultEnergy = true;
         game.Enter();
         long step = game.Master.MainBoardData.GetEnergyUpdateNextMs();

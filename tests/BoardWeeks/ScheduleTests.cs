@@ -15,11 +15,11 @@ public sealed class ScheduleTests : IDisposable
     public void The_earliest_of_the_events_that_could_run_does()
     {
         Start(Event(1, -10, 5), Event(2, -1, 9), Event(3, -2, 9), Event(4, -3, 9, level: 2), Event(5, 4, 9));
-        Assert.Equal(3, _handler.GetCurrentBoardWeekConfigItem()?.Index);
+        Assert.Equal(3, _handler.Current?.Index);
         Assert.Null(Player.GetEventEntity(1));
         // Nobody hears of one before its time.
         Start(Event(5, 4, 9));
-        Assert.Null(_handler.GetCurrentBoardWeekConfigItem());
+        Assert.Null(_handler.Current);
     }
 
     [Theory]
@@ -48,7 +48,7 @@ public sealed class ScheduleTests : IDisposable
             },
         ];
         Start(week);
-        Assert.Equal("9", Assert.Single(_handler.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read()).Caption);
+        Assert.Equal("9", Assert.Single(_handler.Current!.Levels.GetLastLevelData().LevelUpReward.Read()).Caption);
     }
 
     /// <summary>Their words come with the event's content.</summary>
@@ -71,16 +71,15 @@ public sealed class ScheduleTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, 3)]
-    [InlineData(false, 5)]
-    public void An_ended_event_waits_for_its_popup_only_if_it_was_seen(bool seen, int current)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_ended_event_says_farewell_only_if_it_was_seen(bool seen)
     {
-        Start(Event(3, -2, 3), Event(5, -1, 9));
-        Player.GetEventEntity(3)!.GetCurrentEventDayInfo().StartPopupShown = seen;
+        Start(Event(EventPlay.Index, -2, 3), Event(5, -1, 9));
+        Player.GetEventEntity(EventPlay.Index)!.GetCurrentEventDayInfo().StartPopupShown = seen;
+        Assert.False(_handler.Turn.IsGoodbyeDue);
         _game.MoveClock(2 * 3600);
-        _handler.FindFinishWaitingBoardEvent(Player);
-        _handler.FindActiveBoardEvent(Player);
-        Assert.Equal((current, 5), (_handler.GetCurrentBoardWeekConfigItem()?.Index, _handler.GetRunningEventEntity()?.Index));
+        Assert.Equal((seen, 5), (_handler.Turn.IsGoodbyeDue, _handler.Current?.Index));
     }
 
     [Fact]
@@ -92,7 +91,7 @@ public sealed class ScheduleTests : IDisposable
         (played.IsInitialized, played.GetCurrentEventDayInfo().StartPopupShown) = (true, true);
         _game.MoveClock(2 * 3600);
         Start(unseen);
-        Assert.Equal(EventPlay.Index, _handler.GetFinishWaitingEventBoardConfigItem()?.Index);
+        Assert.Equal(EventPlay.Index, _handler.Over?.Index);
     }
 
     [Fact]
@@ -110,12 +109,12 @@ public sealed class ScheduleTests : IDisposable
     [Fact]
     public void An_event_won_just_before_a_crash_still_says_goodbye()
     {
-        var turn = Event(5, -2, 9);
+        var turn = Event(EventPlay.Index, -2, 9);
         Start(turn);
-        Player.GetEventEntity(5)!.GetCurrentEventDayInfo().StartPopupShown = true;
-        Player.GetEventEntity(5)!.AllLevelsFinished();
+        Player.GetEventEntity(EventPlay.Index)!.GetCurrentEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(EventPlay.Index)!.AllLevelsFinished();
         Start(turn);
-        Assert.Same(turn, _handler.GetFinishWaitingEventBoardConfigItem());
+        Assert.True(_handler.Turn.IsGoodbyeDue);
     }
 
     [Fact]
@@ -167,6 +166,5 @@ public sealed class ScheduleTests : IDisposable
         };
     }
 
-    private void Start(params EventBoardConfigItem[] events) =>
-        _handler.InitializeEventsWithBoard(Player, calendarConfig: null, new() { Events = [.. events] });
+    private void Start(params EventBoardConfigItem[] events) => _handler.Plan(calendar: null, new() { Events = [.. events] });
 }

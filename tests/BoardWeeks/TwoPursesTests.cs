@@ -77,7 +77,7 @@ public class TwoPursesTests
     {
         using var game = new EventPlay();
         game.Enter();
-        Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.UseDefaultEnergies = true;
+        Live.Features!.BoardWeekHandler.Current!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = 61, Quantity = Amount }
             .Pay("test", board: new(game.Record, game.Board.BoardData))
             .Fly();

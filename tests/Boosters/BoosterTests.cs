@@ -262,7 +262,7 @@ public sealed class BoosterTests : IDisposable
     {
         var button = Button("Wand");
         (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
-        BoostersManager.Instance.GetBoosterElementModel(button.ID)!.BoosterPrice = 7;
+        Live.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == button.ID)!.BoosterPrice = 7;
         var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
         _table.Tap("Wand");
         _table.Step(0.6f);

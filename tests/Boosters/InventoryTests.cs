@@ -98,7 +98,7 @@ public sealed class InventoryTests : IDisposable
         Bench.SetStore(true);
         _table.Return();
         Bag.InventorySize = size;
-        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.GetFromCheat(new(11, 2))));
+        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Make(new(11, 2), "DP")));
         var offer = Open().SlotOffer;
         Assert.Equal(isOffered, offer.Node.Active);
         Assert.Equal(isOffered, offer.Node.GetAllInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
@@ -117,7 +117,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 
         Bag.InventorySize = 3;
-        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.GetFromCheat(new(11, level))));
+        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Make(new(11, level), "DP")));
         var popup = Open();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {

@@ -41,7 +41,7 @@ public abstract class AlbumTest : ScreenTest
     protected void OpenPack()
     {
         // A restart gives lost spawners back, on top of all.
-        User.RemoveRewardsWhere(reward => reward.SetID >= 10);
+        User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
         Tap("RewardsController/Button");
         Assert.Equal(nameof(CardCollectionCardPackRewardPopup), Game.PopupName);
         Tap("BackClickButton");

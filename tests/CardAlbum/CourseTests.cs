@@ -168,6 +168,29 @@ public sealed class CourseTests : AlbumTest
         Assert.False(ShowPacks());
     }
 
+    /// <summary>A closed game finds only the books of its day, and hers again when the clock is right.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABookThatSheHasBegunOutlivesAClockFromBeforeItsStart(bool isClosed)
+    {
+        Collect();
+        Record.TrySetCardAsTaken(1, 1);
+        Win("1_1");
+        double back = (Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3 * 86_400;
+        foreach (var set in new[] { back, -back })
+        {
+            if (isClosed)
+                Game.Reopen(set);
+            else
+                Game.MoveClock(set);
+            Game.Step(1);
+            Assert.True(Album.IsActive || (isClosed && set == back));
+        }
+        Assert.Equal((true, 1), (Album.IsActive, Record.GetTotalTakenCardCount()));
+        Assert.Equal(["1_1"], Won);
+    }
+
     [Fact]
     public void TheOpenShelfOfPacksIsStockedAnewAndAForgottenPriceMakesNoGift()
     {
@@ -175,18 +198,18 @@ public sealed class CourseTests : AlbumTest
         Tap("ShopButton");
         var config = Album.Album.CardSalesConfig;
         int kinds = Album.CardSales.Slots.Count;
-        Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]);
+        Take();
         config.CardSaleList.First(slot => slot.Type == SupplyPriceType.Gem).GemCost = 0;
         Game.MoveClock(22 * 3600);
         Game.Step(1);
-        var cards = Node.Root.GetAllInChildren<ShopCardSaleItem>().ConvertAll(card => card.Slot);
+        var cards = Node.Root.GetAllInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
         Assert.Equal((kinds - 1, kinds - 1), (cards.Count, cards.Count(slot => slot.HasCount())));
 
         // The shelf goes with the album, also under her eyes.
         var sales = Album.CardSales;
-        Album.FinishCollection(FeatureEndType.TimeOut);
+        CardAlbumCheats.EndAlbum();
         Game.Step(1);
-        Assert.Empty(Node.Root.GetAllInChildren<ShopCardSaleItem>());
+        Assert.Empty(Node.Root.GetAllInChildren<ShopCardSalesController>());
         Assert.False(sales.HasFreeFilledSlot());
     }
 
@@ -207,18 +230,18 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         Assert.True(Album.CardSales.HasFreeFilledSlot());
-        Assert.Equal(PurchaseResult.FreeResult.Success, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
+        Assert.True(Take());
         Assert.Equal(["1_1"], Won);
         Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         Game.Reopen(60);
-        Assert.Equal(PurchaseResult.FreeResult.FailOutOfStock, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
+        Assert.False(Take());
         Assert.Equal(2, Album.CardSales.Slots[1].RemainingCount);
         Game.MoveClock(22 * 3600);
         Game.Step(0.1f);
         Assert.True(Album.CardSales.HasFreeFilledSlot());
         // Without a clock nothing would ever be restocked.
         Album.Album.CardSalesConfig.UseTimer = false;
-        Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]);
+        Take();
         Assert.True(Album.CardSales.HasFreeFilledSlot());
         Album.Album.CardSalesConfig.UseTimer = true;
         // The day before is still sold out.
@@ -233,8 +256,16 @@ public sealed class CourseTests : AlbumTest
         Collect();
         Game.MoveClock((Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3600);
         Game.Step(0.1f);
-        var restocked = new Heard<CardSalesEvents.Refresh>();
+        var restocked = new Heard<ShelfEvents.Restocked>();
         Game.Step(1);
         Assert.Empty(restocked);
+    }
+
+    /// <summary>The first pack costs nothing. Answers whether there was one.</summary>
+    private bool Take()
+    {
+        var isGained = false;
+        Album.CardSales.Slots[0].Buy(Node.Root, () => isGained = true, () => { });
+        return isGained;
     }
 }

@@ -35,7 +35,7 @@ public sealed class LessonTests
     {
         using var game = new School();
         Bench.AlsoRun("CardAlbum");
-        (int, string, bool)? after = null;
+        (int, bool, bool)? after = null;
         game.Pupil.OnStep = step =>
         {
             if (step != 3002)
@@ -43,10 +43,14 @@ public sealed class LessonTests
             var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
             game.MoveClock(album.RemainingTime / 1000 + 1);
             game.Step(2);
-            after = (game.Lesson, game.PopupName, CardCollectionHandlerManager.Current.ActiveCardCollectionHandler == album);
+            after = (
+                game.Lesson,
+                PopupManager.IsPopupActive<CardCollectionPopup>(),
+                CardCollectionHandlerManager.Current.ActiveCardCollectionHandler == album
+            );
         };
         game.Enrol(10, 143);
-        Assert.Equal((0, "none", false), after);
+        Assert.Equal((0, false, false), after);
     }
 
     [Fact]

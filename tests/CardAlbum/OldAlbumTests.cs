@@ -13,7 +13,7 @@ public class OldAlbumTests : AlbumTest
             if (!Album.IsStarted)
                 Album.StartCollection();
             Assert.NotEmpty(Record.CategoryEntities);
-            Album.FinishCollection(FeatureEndType.TimeOut);
+            CardAlbumCheats.EndAlbum();
             Album.FinishCompletely();
             Game.Reopen(80 * 86_400);
         }

@@ -252,7 +252,7 @@ public sealed class PackTests : AlbumTest
         Game.Step(1);
         Assert.True(Game.Master.IsAdsOpened);
         if (ends)
-            album.FinishCollection(FeatureEndType.TimeOut);
+            CardAlbumCheats.EndAlbum();
         Game.Step(9);
         Assert.Equal((false, draws), (Game.Master.IsAdsOpened, album.AlbumEntity.RewardReplaceCount));
     }
@@ -324,7 +324,7 @@ public sealed class PackTests : AlbumTest
         album.AlbumEntity.StarCount = 250;
         // Nothing calls her to cards that nobody collects any more.
         Record.TrySetCardAsTaken(1, 1);
-        album.FinishCollection(FeatureEndType.TimeOut);
+        CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
         Game.ListenFor(() => Game.PopupName == nameof(CardCollectionMainPopup));
         Assert.True(Sees("CardAlbumIcon/FinishedParent"));
@@ -363,7 +363,7 @@ public sealed class PackTests : AlbumTest
         Win("1_4");
         OpenPack();
         Tap("ReplaceButton");
-        album.FinishCollection(FeatureEndType.TimeOut);
+        CardAlbumCheats.EndAlbum();
         Game.Step(1);
         // The question goes with the pack.
         Assert.Null(PopupManager.GetActivePopup<CommonLastChancePopup>());
@@ -441,7 +441,7 @@ public sealed class PackTests : AlbumTest
         Win("3_1");
         Tap("RewardsController/Button");
         Assert.False(PopupManager.GetActivePopup<CardCollectionJokerRewardPopup>()!.ShowCardsTick.Active);
-        Album.FinishCollection(FeatureEndType.TimeOut);
+        CardAlbumCheats.EndAlbum();
         Game.Step(1);
         Assert.Null(PopupManager.GetActivePopup<CardCollectionJokerRewardPopup>());
     }

@@ -238,7 +238,7 @@ public sealed class DayTests : ModelBench
         int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
         User.ChangeActiveRewards(DiscoBall, 2, "");
         Place(3, DiscoBall, 1);
-        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(DiscoBall, 2), Coordinate.empty));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
         Device.Advance(86400);
         Restart();
         Assert.Equal(0, Things());
@@ -284,7 +284,7 @@ public sealed class DayTests : ModelBench
     {
         Place(3, DiscoBall, 1);
         Place(4, 11, 2);
-        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(DiscoBall, 2), Coordinate.empty));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
         User.ChangeActiveRewards(DiscoBall, 1, "test");
         Challenge.Week!.OnTaskDoneClicked(30);
         Device.Advance(13.9 * 3600);

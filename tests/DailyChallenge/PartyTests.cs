@@ -31,7 +31,7 @@ public sealed class PartyTests : ScreenTest
     {
         Begin();
         Game.Put($"{Basket}_1", 3, 4);
-        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(Basket, 2), Coordinate.empty));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(Basket, 2), "extra"));
         User.ChangeActiveRewards(Basket, 1, "test");
         Game.Board.Save();
         if (where.StartsWith("at home"))
@@ -338,6 +338,7 @@ public sealed class PartyTests : ScreenTest
         var badge = Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
         Assert.True(badge.IsActive());
         Day.BigRewardClaim();
+        Game.Step(0.1f);
         Assert.False(badge.IsActive());
 
         // Points are worth nothing once one of them has reached the week's last prize.

@@ -25,7 +25,7 @@ public class SuppliesTests
             Take(game, 0);
             Take(game, 1);
         }
-        Assert.DoesNotContain(Node.Root.GetAllInChildren<ShopDailySupplyItem>(), card => card.FreeLight.Active);
+        Assert.DoesNotContain(Cards, card => card.FreeLight.Active);
 
         Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
         game.Escape();
@@ -46,7 +46,7 @@ public class SuppliesTests
         using var game = new PlayedGame(lessons: true);
         int[] lessons = [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply];
         game.ReturnAt(3, toLearn: lessons);
-        ShopGame.Supplies.Slots.ForEach(slot => slot.DecrementRemainingCount());
+        ShopGame.Supplies.Slots.ForEach(slot => slot.Gain());
         game.Tap("ShopButton");
         game.Step(2);
         Assert.Equal(TutorialIndex.None, TutorialController.Instance.ActiveIndex);
@@ -87,7 +87,7 @@ public class SuppliesTests
         game.Click("ShopButton");
         game.MoveClock(86_400);
         game.Step(1);
-        Assert.Equal([1, 3], Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => card.Slot.SlotID));
+        Assert.Equal([1, 3], Cards.Select(card => ((DailySupplySlot)card.Slot).SlotID));
         int wands = Wands();
         Take(game, 0);
         Assert.Equal(wands + 2, Wands());
@@ -105,7 +105,7 @@ public class SuppliesTests
         game.Click("ShopButton");
         Assert.Equal(
             [(1, false), (2, false), (3, true)],
-            Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => (card.Slot.SlotID, card.InfoButton.Node.Active))
+            Cards.Select(card => (((DailySupplySlot)card.Slot).SlotID, card.InfoButton.Node.Active))
         );
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount;
@@ -130,7 +130,7 @@ public class SuppliesTests
     public void AnotherTimeBetweenDeliveriesBeginsWithTheNext(double share)
     {
         using var game = new ShopGame().At(5);
-        ShopGame.Supplies.Slots.FindAll(slot => slot.SlotType == SupplyPriceType.Free).ForEach(ShopGame.Supplies.GainReward);
+        ShopGame.Supplies.Slots.FindAll(slot => slot.SlotType == SupplyPriceType.Free).ForEach(slot => slot.Gain());
         var ends = Ends();
         foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
         {
@@ -182,7 +182,7 @@ public class SuppliesTests
             [chests == 2 ? Texts.Get("key_back_soon") : "15"],
             face.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
-        var card = Node.Root.GetAllInChildren<ShopDailySupplyItem>()[2];
+        var card = Cards[2];
         Assert.Equal(chests < 2 ? Localizer.Text("key_left", 2 - chests) : Texts.Get("key_out_of_stock"), card.CountLeft.Text);
     }
 
@@ -228,22 +228,20 @@ public class SuppliesTests
     }
 
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 0)]
-    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(bool watched, int paid)
+    [InlineData(LocalAds.Temper.On, 1)]
+    [InlineData(LocalAds.Temper.Unpaid, 0)]
+    [InlineData(LocalAds.Temper.Fail, 0)]
+    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(LocalAds.Temper mood, int paid)
     {
         using var game = new ShopGame().At(1);
-        var button = new Node("Button");
+        AdCheats.SetAds(mood);
         int rewards = 0;
-        RewardedHandler.Follow(button, PurchaseResult.RewardedResult.SuccessBeforeRewarded, () => rewards++);
-        RewardedHandler.Follow(button, PurchaseResult.RewardedResult.Fail, () => rewards += 10);
-        for (int ad = 0; ad < 2; ad++)
-        {
-            if (watched)
-                EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
-            EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("", 0, "", ""));
-        }
-
+        AdController.Watch(Node.Root, "test", () => rewards++);
+        AdController.Watch(Node.Root, "test", () => rewards += 10);
+        game.Step(SalonClip.Seconds + 2);
+        AdCheats.SetAds();
+        AdController.Instance!.ShowRewarded("for nobody");
+        game.Step(SalonClip.Seconds + 2);
         Assert.Equal(paid, rewards);
     }
 
@@ -261,10 +259,12 @@ public class SuppliesTests
         Assert.Equal((pageAfterSwipe, 50), (pager.CurrentPage, game.User.Gem));
     }
 
+    private static List<ShelfCard> Cards => Node.Root.GetInChildren<ShopDailySuppliesController>()!.Cards;
+
     private static void Take(ShopGame game, int place)
     {
         var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesController>()!.Shelf;
-        game.Tap(Camera.ToScreen(shelf.Children[place].Get<ShopItemView>()!.PriceButton.Node.WorldPosition));
+        game.Tap(Camera.ToScreen(shelf.Children[place].Get<ShelfCard>()!.PriceButton.Node.WorldPosition));
         game.Collect();
     }
 }

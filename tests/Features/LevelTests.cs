@@ -26,7 +26,7 @@ public sealed class LevelTests
             ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
             ("album announced", album.TeaserLevel, () => AlbumState is CardCollectionState.ActiveEligiblyOnlyTeaser),
             ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),
-            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => game.Master.ActiveSeason.Available),
+            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => Live.Season != null),
             ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
             ("safe", SafeHandler.Data.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
             ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
@@ -66,7 +66,7 @@ public sealed class LevelTests
             (true, true, true, true, true),
             (
                 Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive,
-                game.Master.ActiveSeason.Available,
+                Live.Season != null,
                 EndlessTreasureOfferHandler.Current!.IsActive,
                 Features.GetHandler<SafeHandler>()!.IsActive,
                 CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler is { IsActive: true }

@@ -297,7 +297,7 @@ public sealed partial class PassageTests
     public void ASeason()
     {
         using var game = AtHome("SeasonPass");
-        var season = game.Master.ActiveSeason;
+        var season = Live.Season!;
         void Open() => SeasonPassUIController.Open(season);
         new Passage(game)
             .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
@@ -306,10 +306,10 @@ public sealed partial class PassageTests
             .Tap("PaidClaimableController/ClickButton")
             .Back()
             .Act("a present that waits for a pass", () => TapPaidPresent(1))
-            .Act("a season with one pass", () => season.ActiveSeasonJsonData!.SuperPassActive = false)
+            .Act("a season with one pass", () => season.Rules.SuperPassActive = false)
             .Tap("OfferButton")
             .Back()
-            .Act("and with two", () => season.ActiveSeasonJsonData!.SuperPassActive = true)
+            .Act("and with two", () => season.Rules.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .Take()
@@ -320,7 +320,7 @@ public sealed partial class PassageTests
             .Tap("OfferButton")
             .Back()
             .Back()
-            .Act("super pass", () => season.SeasonPassItemEntity!.SetPass(PassType.SuperPass))
+            .Act("super pass", () => season.Record.SetPass(PassType.SuperPass))
             .Act("open", Open)
             .Back()
             .Tap("PlayButton")
@@ -426,11 +426,11 @@ public sealed partial class PassageTests
         new Passage(game)
             .Tap("ShopButton")
             .Act("look for packs", ScrollToPacks)
-            .Act("what is in the last one", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].InfoButton.Node))
+            .Act("what is in the last one", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node))
             .Back()
             .Tap("ShopCardSaleItem/PriceButton")
             .Go()
-            .Act("one for gems", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].PriceButton.Node))
+            .Act("one for gems", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
             .Go()
             .GoesAs("Packs for sale");
 
@@ -517,7 +517,7 @@ public sealed partial class PassageTests
         using var game = AtHome("");
         game.User.Gem = 40;
         var passage = new Passage(game).Tap("ShopButton").Tap("GemRefreshButton");
-        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
+        var card = Node.Root.GetInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingCount; taps++)
             passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
         passage

@@ -63,10 +63,8 @@ public sealed class ReminderTests
         {
             RecurringEventHandlerBase turn => (turn.ModelData.StartTime, turn.ModelData.EndTime),
             CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
-            SeasonPassHandler when MasterController.Instance.ActiveSeason.ActiveSeasonData is { } season => (
-                season.StartTime,
-                season.EndTime
-            ),
+            SeasonPassHandler when Live.Season is { Config: var season } => (season.StartTime, season.EndTime),
+            BoardWeekHandler { Running: { } week } => (week.EventStartUnix, week.EventFinishUnix()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };
 }

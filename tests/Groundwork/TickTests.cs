@@ -15,11 +15,6 @@ public sealed class TickTests : IDisposable
         protected override void UpdateTick() => Ticks.Add("frame");
     }
 
-    private sealed class Bot(Action update) : IUpdateable
-    {
-        public void Update() => update();
-    }
-
     private readonly Bench _bench = new();
 
     public void Dispose() => _bench.Dispose();
@@ -48,30 +43,6 @@ public sealed class TickTests : IDisposable
         _bench.Frames(1, 0.1f);
 
         Assert.Equal(["pause", "pause", "tutorial"], ticker.Ticks.Where(tick => tick != "frame"));
-    }
-
-    [Fact]
-    public void TheUpdateListRunsBackwardsAndBearsChangesOnTheWay()
-    {
-        var (list, order) = (new MasterUpdateHandler(), "");
-        Bot a = new(() => order += "a"),
-            b = new(() => order += "b"),
-            late = new(() => order += "L");
-        list.AddUpdatable(a);
-        list.AddUpdatable(b);
-        list.AddUpdatable(
-            new Bot(() =>
-            {
-                order += "c";
-                list.RemoveUpdatable(b);
-                list.AddUpdatable(late);
-            })
-        );
-
-        list.Update();
-        list.Update();
-
-        Assert.Equal("ca" + "Lca", order);
     }
 
     [Fact]

@@ -215,9 +215,11 @@ public sealed class HatShowTests
         game.Step(0.2f);
         // Those that come from elsewhere meanwhile count at once.
         game.GiveCurrency(5);
+        game.Step(0.05f);
         if (!isHidden)
             Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
         ShopTieredOfferPackage.PayEvent(new() { EventID = game.Trick.ID, EventCurrency = 12 }, "test");
+        game.Step(0.05f);
         if (!isHidden)
             Assert.Equal($"{before + 17}", icon.CurrencyBadge.NotificationText.Text);
         game.Step(isHidden ? 0.1f : 12);
@@ -228,6 +230,7 @@ public sealed class HatShowTests
 
         // What the stage takes is gone from the strip as well.
         game.Trick.OnEventCurrencyUsed();
+        game.Step(0.05f);
         Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
 
         // Its clock goes on while she does nothing.

@@ -19,8 +19,8 @@ public class HotSalesTests
         var slot = ForGems;
         var shown = new Heard<ReportEvent.HotSalesShow>();
         game.Click("ShopButton");
-        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, ReportLocation.Shop)), shown.Select(e => (e.Slot, e.Location)));
-        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().Single(card => card.Slot == slot);
+        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, HotSalesSlot.Place.Shop)), shown.Select(e => (e.Slot, e.Location)));
+        var card = Node.Root.GetAllInChildren<ShelfCard>().Single(card => card.Slot == slot);
         game.Tap(Camera.ToScreen(card.Node.WorldPosition));
         game.Settle();
         Assert.Equal((nameof(ItemTreePopup), 100), (game.PopupName, game.User.Gem));
@@ -72,10 +72,10 @@ public class HotSalesTests
         Assert.Null(Bench.Visible("GemRefreshButton"));
         Assert.Equal((RefreshGemResult.FailCapOverflow, 85), (ShopGame.Sales.TryRefreshWithGem(), game.User.Gem));
 
-        var refreshes = new Heard<HotSalesEvents.Refresh>();
+        var refreshes = new Heard<ShelfEvents.Restocked>();
         game.MoveClock(3 * 6 * 3600);
         game.Step(0.5f);
-        Assert.Single(refreshes);
+        Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
         Assert.NotNull(Bench.Visible("GemRefreshButton"));
 
         // Whose clock was wrong for a while does not wait for days.
@@ -92,7 +92,7 @@ public class HotSalesTests
         game.User.Gem = 0;
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
         game.Click("ShopButton");
-        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
+        var card = Node.Root.GetInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem);
         Assert.Contains($"“{Texts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
         // The gems that she now buys are reported as bought for the sale.
         Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
@@ -102,10 +102,11 @@ public class HotSalesTests
         game.Settle();
         Assert.All(ShopGame.Sales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
         Assert.Null(Bench.Visible("RewardedRefreshButton"));
-        Assert.Equal(RefreshRewardedResult.FailCapOverflow, ShopGame.Sales.TryRefreshWithRewarded());
+        Assert.False(ShopGame.Sales.CanRefreshForClip);
         ShopGame.Sales.ResetCounts();
+        Assert.True(ShopGame.Sales.CanRefreshForClip);
         game.User.Level = 20;
-        Assert.Equal(RefreshRewardedResult.FailLevelOverflow, ShopGame.Sales.TryRefreshWithRewarded());
+        Assert.False(ShopGame.Sales.CanRefreshForClip);
         game.Escape();
         game.Click("ShopButton");
         Assert.Null(Bench.Visible("RewardedRefreshButton"));
@@ -143,7 +144,10 @@ public class HotSalesTests
         game.Tap("ItemTreeSaleButton");
         game.Step(2);
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        Assert.Equal((ReportLocation.ItemTree, ReportLocation.ItemTree), (Assert.Single(sold).Location, Assert.Single(shown).Location));
+        Assert.Equal(
+            (HotSalesSlot.Place.ItemTree, HotSalesSlot.Place.ItemTree),
+            (Assert.Single(sold).Location, Assert.Single(shown).Location)
+        );
         game.Collect();
         Assert.Equal((1, 0, slot.ItemInfo.GetItemInfoSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
 
@@ -200,7 +204,7 @@ public class HotSalesTests
         var (slot, shown) = (ForGems, new Heard<ReportEvent.HotSalesShow>());
         var order = BoardTaskItem.GetDynamicBoardTaskItem([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.SendShown(order, game.Master.BoardEntity, eventEntity: null);
-        Assert.Equal([slot, slot], shown.Select(report => report.Slot));
+        Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
     }
 
     [Fact]
@@ -269,7 +273,7 @@ public class HotSalesTests
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [new(11, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
-            Album.GetItemCollectionElement(new(11, level))!.DiscoverType = ItemCollectionElement.Type.Unknown;
+            Album.SetState(Album.GetItemCollectionElement(new(11, level))!, ItemCollectionElement.Type.Unknown);
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.GetSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 
@@ -286,7 +290,7 @@ public class HotSalesTests
         for (int order = 0; order < orders.Count; order++)
             game.Stock();
         Assert.Equal(record.GetSmallestNonCompletedTaskNo(), first);
-        Assert.Equal(false, record.GetReadyToDoneTasks(game.Master.BoardEntity).Contains(FindHelped()));
+        Assert.DoesNotContain(FindHelped(), record.GetReadyToDoneTasks(game.Master.BoardEntity));
 
         int FindHelped()
         {

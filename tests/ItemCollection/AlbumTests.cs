@@ -26,8 +26,8 @@ public class AlbumTests : DailyTest
         Assert.False(Album.TryAddToDiscoveredListCheckGemActive(Far) || Album.TryAddToSeenElseWhereItemList(Far) || Album.IsNewItem(Far));
         Assert.Equal(gems, User.Gem);
 
-        Album.GetItemCollectionElement(Far)!.Claim();
-        Album.GetItemCollectionElement(Far)!.Claim();
+        Album.SetState(Album.GetItemCollectionElement(Far)!, State.Discovered);
+        Album.SetState(Album.GetItemCollectionElement(Far)!, State.Discovered);
         Assert.Equal((gems + 1, 1), (User.Gem, finds.Count));
         Assert.Single(Player.SeenItemList, Far);
         Assert.DoesNotContain(Far, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
@@ -242,7 +242,7 @@ public class AlbumTests : DailyTest
 
     private void Open(params ItemInfo[] finds)
     {
-        Player.RewardClaimableItemList.ToList().ForEach(item => Album.GetItemCollectionElement(item)!.DiscoverType = State.SeenElseWhere);
+        Player.RewardClaimableItemList.ToList().ForEach(item => Album.SetState(Album.GetItemCollectionElement(item)!, State.SeenElseWhere));
         foreach (var item in finds)
             Album.TryAddToRewardClaimableItemList(item);
         Tap("AlbumButton");

@@ -71,10 +71,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal("202 203 204 205 206", Boxes);
 
         // One that rests on its shelf is hers all the same.
-        Game.Master.BoardEntity.Inventory.SpawnerItems =
-        [
-            new() { ItemEntity = ItemEntityFactory.GetFromExtra(new(30, 4), Coordinate.empty) },
-        ];
+        Game.Master.BoardEntity.Inventory.SpawnerItems = [new() { ItemEntity = ItemEntityFactory.Make(new(30, 4), "extra") }];
         User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
         Assert.Equal([203, 204, 205, 206], Icon.TakeMissedBoxes().Select(box => box.SetID));
     }

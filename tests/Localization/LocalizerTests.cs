@@ -137,8 +137,7 @@ public sealed class LocalizerTests : IDisposable
     public void ASeasonReadsTheWordsOfItsLookThenThoseUnderItsNumber()
     {
         Localizer.Instance.Initialize();
-        var season = new ActiveSeason();
-        season.Set(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
+        var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
         Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(key => season.Text(key)));
     }
 

@@ -50,7 +50,7 @@ public class ChainTests : ModelBench
     public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
     {
         var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));
-        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, 4)));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
         User.ChangeActiveRewards(22, 1, "gift");
         User.Level = 15;
         Assert.Equal(11, Chains.GetActiveIDFromSetID(11));
@@ -75,14 +75,14 @@ public class ChainTests : ModelBench
     public void ATradeLeavesWhatFillsTheSpawnersPlaceOnTheShelf(bool isShelved, int[] stored, int[] won, string kept)
     {
         foreach (int level in stored)
-            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, level)));
+            Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, level), "DP"));
         foreach (int level in won)
             User.ChangeActiveRewards(10, level, "gift");
         User.Level = 15;
         Archive();
         if (isShelved)
             Player.Inventory.AddToSpawnerInventory(
-                ItemEntityFactory.GetFromCheat(new(1000010, 8)),
+                ItemEntityFactory.Make(new(1000010, 8), "DP"),
                 Chains.GetItemLinkWithItemSet(10)!,
                 Chains
             );
@@ -125,7 +125,7 @@ public class ChainTests : ModelBench
         Place(0, 10, 6);
         // Another one on the shelf is no substitute.
         Assert.True(
-            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.GetFromCheat(new(20, 8)), Chains.GetItemLinkWithItemSet(20)!, Chains)
+            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.Make(new(20, 8), "DP"), Chains.GetItemLinkWithItemSet(20)!, Chains)
         );
         Assert.False(Chains.IsSpawnerSellable(10, 6));
         User.Level = 15;
@@ -190,7 +190,6 @@ public class ChainTests : ModelBench
     {
         foreach (string item in held.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             User.ChangeActiveRewards(100020, item[^1] - '0', "gift", ignoreArchiveLogic: true);
-        Chains.CreateSpawnerQueryDictionary();
         List<RegularReward> chest = [new() { ItemSet = 100020, ItemLevel = 5 }, new() { ItemSet = 20, ItemLevel = 2 }];
         Assert.Equal(
             $"{brought} 20_2".Trim(),
@@ -285,31 +284,16 @@ public class ChainTests : ModelBench
     }
 
     [Fact]
-    public void TheCountOfSpawnersFollowsEveryMove()
+    public void AnotherOneInTheBagOrAmongTheWonItemsCountsToo()
     {
-        var (small, big) = (ItemEntityFactory.GetFromCheat(new(10, 1)), ItemEntityFactory.GetFromCheat(new(10, 5)));
-        Player.Inventory.AddToInventory(small);
-        Player.Inventory.AddToInventory(big);
-        User.ChangeActiveRewards(10, 3, "gift");
-        User.ChangeActiveRewards(11, 1, "gift");
-        Place(9, 10, 4);
-        Place(9, 10, 2);
-        Assert.Equal(1 + 16 + 4 + 2, Points());
-
-        Player.Inventory.RemoveFromInventory(small, fromShelf: false);
-        User.RemoveActiveRewards(11);
-        Assert.Equal(16 + 4 + 2, Points());
-        Player.Inventory.RemoveFromInventory(big, fromShelf: false);
-        User.RemoveActiveRewards(10);
-        Player.Positions[9].Clear();
-        Assert.Equal(0, Points());
-
-        // Won on an event's screen, where nothing is counted.
-        User.ActiveRewards.Add(new RewardEntity(10, 4));
-        Chains.CreateSpawnerQueryDictionary();
-        Assert.Equal(8, Points());
-
-        static int Points() => Chains.SpawnerQueryHandler.GetTotalPointsForSetIDQuery(10);
+        Place(0, 10, 4);
+        Assert.False(Chains.IsSpawnerSellable(10, 4));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "gift"));
+        Assert.True(Chains.IsSpawnerSellable(10, 4));
+        Player.Inventory.Reset();
+        Assert.False(Chains.IsSpawnerSellable(10, 4));
+        User.ChangeActiveRewards(10, 4, "gift");
+        Assert.True(Chains.IsSpawnerSellable(10, 4));
     }
 
     [Fact]
@@ -321,7 +305,7 @@ public class ChainTests : ModelBench
         Archive();
         Assert.False(bag.GoesOnShelf(Item<BoardItemData>(10, 3)));
         Assert.True(bag.GoesOnShelf(Item<BoardItemData>(10, 4)));
-        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromCheat(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
+        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1000010, 8), "DP"), Chains.GetItemLinkWithItemSet(10)!, Chains));
         Assert.False(bag.GoesOnShelf(top));
         Assert.Empty(bag.PopIllegalSpawnerItems());
 

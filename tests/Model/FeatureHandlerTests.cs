@@ -71,9 +71,9 @@ public class FeatureHandlerTests : ModelBench
     {
         var feature = new ListeningFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        EventBus<Call>.Raise(new());
         FeatureHandlers.RemoveHandlers();
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        EventBus<Call>.Raise(new());
         Assert.Equal(1, feature.Heard);
     }
 
@@ -172,10 +172,12 @@ public class FeatureHandlerTests : ModelBench
         }
     }
 
-    private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
+    private record struct Call : IEvent;
+
+    private sealed class ListeningFeature : RunningFeature, IEventReceiver<Call>
     {
         public int Heard { get; private set; }
 
-        public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => Heard++;
+        public void OnEvent(Call e) => Heard++;
     }
 }

@@ -41,16 +41,12 @@ public abstract class ModelBench : IDisposable
         [.. rows.Select(row => new BalanceSpawnItemModelItem { SetIDLevel = row.Item, Probability = row.Share })];
 
     /// <summary>As at the start of a run.</summary>
-    protected void StartChains()
-    {
-        FeatureHandlers.InitializeNewSpawnerManager(Player);
-        Chains.CreateSpawnerQueryDictionary();
-    }
+    protected void StartChains() => FeatureHandlers.InitializeNewSpawnerManager(Player);
 
     protected ItemEntity Place(int cell, int setID, int level)
     {
-        var item = ItemEntityFactory.GetFromExtra(new(setID, level), Player.Positions[cell].Index);
-        Player.Positions[cell].SetItem(item);
+        var item = ItemEntityFactory.Make(new(setID, level), "extra", Player.Positions[cell].Index);
+        Player.Positions[cell].Item = item;
         return item;
     }
 

@@ -44,7 +44,7 @@ public class PlayerRecordTests : ModelBench
         {
             if (Player.Inventory.IsFull())
                 Player.Inventory.RemoveFromInventory(11);
-            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(11, 1)));
+            Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 1), "DP"));
             Assert.Equal($"boardfull_0_0_inventoryfull_{full}_0", Player.GetSessionSummary().GetSlotCountersString());
         }
     }
@@ -91,7 +91,7 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
     {
-        Player.Positions[13].SetItem(ItemEntityFactory.GetFromMerge(Place(13, 11, 1), Place(21, 11, 1), new(11, 2), new(1, 5)));
+        Player.Positions[13].Item = ItemEntityFactory.Merge(Place(21, 11, 1), Place(13, 11, 1), new(11, 2));
         Player.AddToCompletedTutorials(4);
         Player.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
         Player.IsInitialized = true;

@@ -4,19 +4,6 @@ public class SpawnerTests : ModelBench
 {
     private static BoardItemDefaultSpawner Bag => Item<BoardItemDefaultSpawner>(10, 4);
 
-    /// <summary>An older one counts from when its board was left.</summary>
-    [Theory]
-    [InlineData(0, -350_000)]
-    [InlineData(120_000, 120_000)]
-    public void ARechargeStepGoesOnWhereTheGameWasShut(long savedInMs, long nextInMs)
-    {
-        Tune(bag => (bag.ChargeTime, bag.BigCapacity) = (3600, 12));
-        var (item, now) = (new ItemProbe(), DateUtils.CurrentMillisecond());
-        item.Entity.NextRechargeAt = savedInMs == 0 ? 0 : now + savedInMs;
-        Bag.Initialize(Player, item, 650_000, isNewlyCreated: false);
-        Assert.Equal(nextInMs, item.Entity.NextRechargeAt - now);
-    }
-
     [Theory]
     [InlineData(false, 1_440_000)]
     [InlineData(true, 3_600_000)]
@@ -24,9 +11,6 @@ public class SpawnerTests : ModelBench
     {
         Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = useBig;
         Tune(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
-        var item = new ItemEntity();
-        item.CalculateNextChargingTime(Bag);
-        Assert.Equal(expectedMs, item.ChargingFinishAtTick - DateUtils.CurrentMillisecond());
         Assert.Equal(expectedMs, Bag.GetTimeRequiredToExitCharging());
     }
 
@@ -130,29 +114,6 @@ public class SpawnerTests : ModelBench
         SpawnerManager.Instance.Rebuild();
         var box = Item<BoardItemPerishableSpawner>(98, 1);
         Assert.Equal(["21_2", "100011_3", "100011_3"], new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
-    }
-
-    [Fact]
-    public void AChestOpensWhileTheGameIsShutAndOnlyWaitingOnesMerge()
-    {
-        var chest = Item<BoardItemChestSpawner>(170, 1);
-        ItemProbe one = new(),
-            other = new();
-        chest.Initialize(Player, one, 0, isNewlyCreated: true);
-        chest.Initialize(Player, other, 0, isNewlyCreated: true);
-        Assert.True(chest.IsMergeable(one, other));
-
-        other.Entity.SetChestState(other, ChestState.CHARGING, chest);
-        Assert.False(chest.IsMergeable(one, other));
-        Assert.True(chest.PreventStoreToInventory(other.Entity));
-
-        var opened = new Heard<BoardEvent.ChestCharged>();
-        Bench.MoveClock(chest.GetConfigAdaptor().GetChargeTime() - 1);
-        Assert.True(chest.Initialize(Player, other, 0, isNewlyCreated: false));
-        Bench.MoveClock(1);
-        Assert.False(chest.Initialize(Player, other, 0, isNewlyCreated: false));
-        chest.Initialize(Player, other, 0, isNewlyCreated: false);
-        Assert.Equal((ChestState.CHARGED, 1), (other.Entity.ChestState, opened.Count));
     }
 
     [Theory]

@@ -30,7 +30,7 @@ public sealed class SeasonPackTests : IDisposable
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
 
-    private ActiveSeason Season => _game.Master.ActiveSeason;
+    private static Season? Season => Live.Season;
 
     public void Dispose()
     {
@@ -45,12 +45,12 @@ public sealed class SeasonPackTests : IDisposable
         _host.TurnOff();
         _game.ReturnAt(9, UntilTheSeason);
         _game.Step(2);
-        Assert.False(Season.Available);
+        Assert.Null(Season);
 
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
-        _game.StepUntil(() => Season.Available);
-        Assert.Equal((16, Label), (Season.ActiveSeasonData!.ID, Season.ActiveSeasonData.ContentLabel));
+        _game.StepUntil(() => Season != null);
+        Assert.Equal((16, Label), (Season!.Config.ID, Season.Config.ContentLabel));
     }
 
     [Fact]
@@ -58,11 +58,11 @@ public sealed class SeasonPackTests : IDisposable
     {
         _game.ReturnAt(7);
         _game.Step(3);
-        Assert.False(Season.Available);
+        Assert.Null(Season);
         _host.TurnOff();
         _game.User.Level = 9;
         _game.Reopen(UntilTheSeason);
         _game.Step(1);
-        Assert.Equal((true, 16), (Season.Available, Season.ActiveSeasonData?.ID));
+        Assert.Equal(16, Season?.Config.ID);
     }
 }

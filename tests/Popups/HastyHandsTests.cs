@@ -52,7 +52,10 @@ public sealed class HastyHandsTests
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton");
-        var price = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded()).PriceButton.Node;
+        var price = Node
+            .Root.GetInChildren<ShopHotSalesView>()!
+            .Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem)
+            .PriceButton.Node;
         new Payment(Prize.Item(11, 1, 1)).Show(new() { Figure = figure });
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {

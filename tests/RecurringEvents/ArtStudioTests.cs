@@ -39,11 +39,6 @@ public sealed class ArtStudioTests
         game.Handler.ShowGenericPopup();
         game.Step(2);
         Assert.Equal(EventState.Teaser, game.Popup?.State);
-        // Another event's ends earlier.
-        EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
-        game.Step(1);
-        Assert.Equal(EventState.Teaser, game.Popup?.State);
-
         game.MoveClock(3601);
         game.Step(3);
         Assert.NotEqual(EventState.Teaser, game.Popup?.State);

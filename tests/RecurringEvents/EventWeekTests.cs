@@ -168,7 +168,7 @@ public sealed class EventWeekTests
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Put("4101_3", 1, 1);
         game.User.ChangeActiveRewardsFeature(4101, 1, EventWeek.PinataParty, 1, "test");
-        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(4101, 5)));
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(4101, 5), "DP"));
         // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
         game.Points(game.PointsOfTwoSteps + 19 - 44);
         game.User.SaveBoard();

@@ -49,7 +49,7 @@ public sealed class RestlessEventTests
     {
         if (handler is IEventCurrencyHandler currency)
         {
-            currency.IncreaseEventCurrency(2, "test", updateBoardIcon: true);
+            currency.IncreaseEventCurrency(2, "test");
             return;
         }
         game.User.ChangeCoin(60);

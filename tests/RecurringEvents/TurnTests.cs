@@ -106,8 +106,8 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         handler.ChangeProgress(20);
         User.ChangeActiveRewardsFeature(StandInHandler.Chain, 1, StandInHandler.EventID, 1, "test");
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(StandInHandler.Chain, 3)));
-        Player.Positions[0].Item = ItemEntityFactory.GetFromCheat(new(StandInHandler.Chain, 3));
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP"));
+        Player.Positions[0].Item = ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP");
 
         var told = new Heard<ReportEvent.FeatureCurrencyGet>();
         for (var times = 0; times < 2; times++)

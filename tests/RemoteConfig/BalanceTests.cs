@@ -126,19 +126,30 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void AnOffersPackageIsSoldUnderTheNameAndPriceOfAnother()
+    public void WhatAnEntryLeavesOutIsThatOfTheOneBelow()
     {
         Settings.Overrides["ShopPackageIdPrefixAndroid"] = "shop.";
-        var (rewards, other) = (
-            new BalanceShopConfigModel.BalanceTieredPackageModel(),
-            new BalanceShopConfigModel.BalanceShopPackageModel()
-        );
-        (rewards.EventCurrency, rewards.GemAmount, rewards.EnergyAmount, rewards.BoosterCountById) = (3, 50, 7, [2]);
-        other.SetBaseFields(5, 199, "shop.bundle", "bundle_ios");
-        var sold = new BalanceShopConfigModel.BalanceTieredPackageModel(new() { Rewards = rewards }, other);
-        Assert.Equal((5, 199, "bundle", "bundle_ios"), (sold.ID, sold.PriceCent, sold.SerializedAndroidPackageID, sold.IOSPackageID));
-        Assert.Equal((3, 50, 7), (sold.EventCurrency, sold.GemAmount, sold.EnergyAmount));
-        Assert.Equal([2, 0, 0, 0], sold.BoosterCountById!);
+        PackageEntry above =
+                new()
+                {
+                    GemAmount = 50,
+                    EnergyAmount = 0,
+                    SerializedAndroidPackageID = "",
+                    BoosterCountById = [0, 2],
+                },
+            below =
+                new()
+                {
+                    GemAmount = 80,
+                    EnergyAmount = 7,
+                    PriceCent = 199,
+                    SerializedAndroidPackageID = "bundle",
+                    SerializedIOSPackageID = "bundle_ios",
+                };
+        var sold = above.Over(below);
+        Assert.Equal((199, "shop.bundle", "bundle_ios"), (sold.PriceCent, sold.AndroidPackageID, sold.IOSPackageID));
+        Assert.Equal((50, 0), (sold.Goods.Gems, sold.Goods.Energy));
+        Assert.Equal((2, 2), (Assert.Single(sold.Goods.Boosters).BoosterID, sold.Goods.Boosters[0].Amount));
     }
 
     private static string Json(object value) => JToken.FromObject(value).ToString();

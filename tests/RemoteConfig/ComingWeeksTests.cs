@@ -12,7 +12,7 @@ public sealed class ComingWeeksTests
             CycleWeeks: 1, StartHourUTC: 8,
             Weeks: [{
               Parts: [
-                { StartDay: 0, DurationDays: 7, Events: [{ EventID: 1 }, { EventID: 2 }, { EventID: 8 }] },
+                { StartDay: 0, DurationDays: 7, Events: [{ EventID: 1 }, { EventID: 2 }, { EventID: 8 }, { EventID: 4 }] },
                 { StartDay: 1, Events: [{ EventID: 5 }] }
               ]
             }]
@@ -35,6 +35,8 @@ public sealed class ComingWeeksTests
         Deliver("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         Deliver("qr_orlans_date_night_config", "{ Force: { $base: 'qr_orlans_date_night_config', ID: 3 } }");
         Deliver("qr_guess_who_config", "{ Condition: { level: { $gte: 99 } }, Force: { $base: 'qr_guess_who_config' } }");
+        // Above the level of the player who looks.
+        Deliver("qr_orlans_rush_config", "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }");
         var offers = JObject.Parse(Assets.Text("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
@@ -6,6 +7,10 @@ namespace Tests.RemoteConfigTests;
 public sealed class SlipTests
 {
     private const string Cycle = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
+
+    /// <summary>The Midnight Bakery with numbers of its own.</summary>
+    private static string BakeryWeek =>
+        Regex.Replace($"{ConfigPack.FindForced("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     [Fact]
     public void EachSlipIsNamed()
@@ -21,6 +26,22 @@ public sealed class SlipTests
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BoosterCountById: [0, 0, 0, 0, 1] } }] }] }",
                 "there is no booster 5"
+            ),
+            ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[+]': {} }",
+                "board week 10100: it needs one first position for each cell"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': [{ TaskNo: 35, LevelCondition: 8, XP: 5, Goals: [{ ItemSet: 10104, ItemLevel: 1, Quantity: 1 }] }] }",
+                "task 35 asks for a set that no spawner gives"
+            ),
+            (
+                "fashion_show_config",
+                "{ Events: [{ Index: 10100, Disabled: true }, { Index: 10100 }] }",
+                "board week 10100 stands there twice"
             ),
             (
                 "feature_calendar",
@@ -85,6 +106,14 @@ public sealed class SlipTests
                 "hot_sales_config",
                 "{ HashAttribute: 'user_id', Weights: [90, 10], Variations: [{ Disable: true }, { Disable: true }] }",
                 "a tenth is 0.1"
+            ),
+            (
+                "mini_board_progression_config",
+                """
+                { HashAttribute: 'user_id', Variations: [{ '$base': 'qr_mini_board_progression_config' },
+                    { '$base': 'qr_mini_board_progression_config', 'MiniBoardProgression.TargetItemLevels[+]': 11 }] }
+                """,
+                "the last room must want the finest piece"
             ),
         ];
         (string File, string Good, string Bad, string Fault)[] looks =
@@ -153,13 +182,16 @@ public sealed class SlipTests
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
                 ("energy_multiplier", "{ Force: { IsActive: false } }"),
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
+                ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
+                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
                 ("orlans_pinata_party_config", "{ Force: { ID: 1, Disable: true } }"),
                 ("mini_board_progression_config", "{ Force: { MainConfig: { ID: 10, Disable: true } } }"),
                 (
                     "offers",
                     """
                     { Force: { SpecialOffers: [{
-                        OfferID: 'christmas_treat', AddressableLabel: 'DoubleTreat', IsSpecial: true, Type: '1+1', Packages: [
+                        OfferID: 'christmas_treat', AddressableLabel: 'DoubleTreat', IsSpecial: true, Type: '1+1',
+                        Title: { en: 'Christmas Treat' }, Description: { en: 'Take one' }, Packages: [
                             { SerializedPackageID: 'double_treat', Rewards: { GemAmount: 200 } },
                             { SerializedPackageID: 'christmas_gift', IsFree: true, Rewards: { EnergyAmount: 200 } }
                         ]
@@ -186,6 +218,45 @@ public sealed class SlipTests
         );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
+    }
+
+    /// <summary>Each file is sound by itself, and the rest of its profile counts on something else.</summary>
+    [Fact]
+    public void WhatDoesNotFitTheRestOfAProfileIsNamedWithItsFile()
+    {
+        (string File, string Rule, string Fault)[] slips =
+        [
+            (
+                "one/qr_spawner_config",
+                """
+                HashAttribute: 'user_id', Variations: [{ '$base': 'default_spawner_config' }, { '$base': 'default_spawner_config',
+                    "SpawnerConfigs[?(@.SetIDLevel == '10_4')]": { SetIDLevel: '10_3', GemSkipAmount: 1 } }]
+                """,
+                "no usable record for 10_4"
+            ),
+            (
+                "two/qr_initial_board_config",
+                "Force: { '$base': 'default_initial_board_config', 'InitialPositionData[27]': {} }",
+                "Cell 27 of the first board must be 10_4"
+            ),
+            (
+                "three/qr_initial_board_config",
+                "Force: { '$base': 'default_initial_board_config', InitialPositionData: [{}] }",
+                "its table is incomplete"
+            ),
+            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "leaves out board week 10100"),
+        ];
+        using var content = new ContentCopy();
+        content.Write("service/four/qr_energy_refill_config.json", "{ Rules: [{ Force: { InitialCost: 12 } }] }");
+        foreach (var (file, rule, _) in slips)
+            content.Write($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
+
+        var faults = ContentCheck.Faults(content.Folder);
+
+        Assert.All(slips, slip =>
+            Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
+        );
+        Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
     /// <summary>Without a base it always could.</summary>
@@ -240,6 +311,21 @@ public sealed class SlipTests
 
         Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pass_3"), Season));
         Assert.EndsWith("season_pass_3", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pas_3"), Season)));
+    }
+
+    [Fact]
+    public void APackThatHidesAPictureOfTheGameIsNamed()
+    {
+        using var bench = new Bench();
+        Packs.Open("", GameBoot.PackFolders);
+        using var desk = new ContentCopy("tutorial");
+        const string Shipped = "art/events/garden/header.svg",
+            New = "art/events/kites/header.svg";
+        foreach (var picture in (string[])[Shipped, New])
+            desk.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
+
+        Assert.Contains("hide the game's file", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), Shipped)));
+        Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), New));
     }
 
     /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>

@@ -53,7 +53,7 @@ public sealed class FeatureRewardTests : RewardGame
                 },
             ],
         };
-        Assert.Equal([(12, 3, 3)], package.InForce().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
+        Assert.Equal([(12, 3, 3)], package.Settle().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
         ItemRewardConvertHandler.UpdateRewardImages();
         Game.Step(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));

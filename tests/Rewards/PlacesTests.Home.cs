@@ -133,13 +133,13 @@ public sealed partial class PlacesTests
 
     private Place Season()
     {
-        var season = _game.Master.ActiveSeason;
-        var phase = season.ActiveSeasonJsonData!.Phases[0];
+        var season = Live.Season!;
+        var phase = season.Rules.Phases[0];
         return new(
             prizes => Write(phase.Reward = new(), prizes),
             () =>
             {
-                var record = season.SeasonPassItemEntity!;
+                var record = season.Record;
                 (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SeasonPassItemEntity.FreePhaseID]);
                 PopupManager.Open<SeasonPassUIController>(popup => popup.Initialize(season));
             },

@@ -1,5 +1,3 @@
-using static RibbonRoom.BalanceShopConfigModel;
-
 namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests
@@ -65,8 +63,8 @@ public sealed partial class PlacesTests
                 return shelf.Slots[0].IsActive ? config : null;
             },
             () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true)),
-            () => Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => card.Reward.Prize!),
-            () => shelf.GainReward(shelf.Slots[0])
+            () => Node.Root.GetAllInChildren<ShelfCard>().Select(card => card.Reward.Prize!),
+            () => shelf.Slots[0].Gain()
         );
     }
 

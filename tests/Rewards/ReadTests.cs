@@ -53,7 +53,9 @@ public sealed class ReadTests : ModelBench
             ["a package"] = new PackageContents(Gems: 5, Energy: 6)
             {
                 Coins = 7,
-                Boosters = PackageContents.BoostersOf([0, 2, 1]),
+                Boosters = new PackageEntry { BoosterCountById = [0, 2, 1] }
+                    .Goods
+                    .Boosters,
                 UnlimitedEnergyLevel = 1,
             },
         };
@@ -199,7 +201,7 @@ public sealed class ReadTests : ModelBench
             },
             new() { SetID = 12, LevelID = 1 },
         ];
-        extras.ReceiveReward("test");
+        new PackageContents { Items = extras }.Pay("test");
         Assert.Equal(["11_3", "11_3", "12_1"], WonItems());
     }
 

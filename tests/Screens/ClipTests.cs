@@ -33,7 +33,7 @@ public class ClipTests : ScreenTest
         Device.IsOnline = false;
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
-        Assert.Equal(PurchaseResult.RewardedResult.Fail, RewardedHandler.TryShowAd("a second one"));
+        AdController.Watch(Node.Root, "a second one", () => User.Energy += 1000);
         Game.Step(2);
         Game.PressKey(Key.Escape);
         Game.Step(0.5f);
@@ -72,8 +72,8 @@ public class ClipTests : ScreenTest
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
 
         // The next clip comes nearer each time that it runs dry.
-        var (spawner, emptiesToGo) = (Game.ItemAt(3, 4)!, SavedMiddle.NoCapacityCounter);
-        SavedMiddle.SetSpawnerState(spawner, (BoardItemSpawnerData)spawner.Data, SpawnerState.NO_CAPACITY);
+        var emptiesToGo = SavedMiddle.NoCapacityCounter;
+        Game.ItemAt(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
         Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
     }
 
@@ -153,7 +153,9 @@ public class ClipTests : ScreenTest
         Arrange(user => user.Level = 5, Bubble(3));
         SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 5000;
         Tap("ShopButton");
-        var supply = Node.Root.GetAllInChildren<ShopDailySupplyItem>().Single(card => card.Slot.SlotType == SupplyPriceType.Rewarded);
+        var supply = Node
+            .Root.GetInChildren<ShopDailySuppliesController>()!
+            .Cards.Single(card => card.Slot.SlotType == SupplyPriceType.Rewarded);
         Game.Tap(Camera.ToScreen(supply.Node.WorldPosition));
         Game.Step(8);
         Tap(Anywhere);

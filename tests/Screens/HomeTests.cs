@@ -82,17 +82,11 @@ public class HomeTests : ScreenTest
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
-        var (cameras, friend, middle) = (
-            SceneController.Instance!.CameraController,
-            Game.Master.MainBoardData.MetaData.GetCharacterData(1)!,
-            Camera.CurrentView.Center.Y
-        );
+        var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentView.Center.Y);
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
-            cameras.ZoomIn(framing, friend, optionPanel: null, () =>
-                heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2)
-            );
+            cameras.ZoomIn(framing, optionPanel: null, () => heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2));
             Settle();
             cameras.ZoomOut(framing, optionPanel: null, new()).Forget();
             Settle();

@@ -54,7 +54,7 @@ public class ClipCrashTests : ScreenTest
             Game.Master.MasterFeatureHandler.GetDailySuppliesHandler()!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
         Crash(
             () => Arrange(user => user.Level = 5),
-            () => BuyInShop<ShopDailySupplyItem>(card => card.Slot == supplies()),
+            () => BuyInShop(supplies()),
             () => (User.Energy - 100) / 15,
             () => supplies().InitialStock - supplies().RemainingCount
         );
@@ -66,7 +66,7 @@ public class ClipCrashTests : ScreenTest
         var sale = () => Game.Master.MasterFeatureHandler.GetHotSalesHandler()!.Slots.Find(slot => slot.IsRewarded())!;
         Crash(
             () => Arrange(user => user.Level = 5),
-            () => BuyInShop<ShopHotSalesItemView>(card => card.Slot == sale()),
+            () => BuyInShop(sale()),
             () => User.ActiveRewards.Count,
             () => sale().InitialStock - sale().SlotEntity.RemainingCount
         );
@@ -108,11 +108,10 @@ public class ClipCrashTests : ScreenTest
         Assert.Equal(100 + paid + paidNext, User.Energy);
     }
 
-    private void BuyInShop<T>(Predicate<T> isWanted)
-        where T : Component
+    private void BuyInShop(ShelfSlot slot)
     {
         Tap("ShopButton");
-        Game.Tap(Camera.ToScreen(Node.Root.GetAllInChildren<T>().First(card => isWanted(card)).Node.WorldPosition));
+        Game.Tap(Camera.ToScreen(Node.Root.GetAllInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
     }
 
     private void Crash(Action arrange, Action ask, Func<int> paid, Func<int> counted)

@@ -36,6 +36,20 @@ public sealed class SeasonEndTests
         Assert.True(season.Record.Removed);
     }
 
+    [Fact]
+    public void WhatTheLastChanceOffersIsWhatThePassThenPaysOnce()
+    {
+        using var game = new SeasonGame().OpenSeason();
+        foreach (var points in (int[])[99, 100, 300, 450])
+        {
+            var season = game.Play(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
+            var offered = season.PassPresents.Read().AddUp().Select(prize => (prize.Id, prize.Amount)).ToList();
+            season.Record.SetPass(PassType.GoldPass);
+            Assert.Equal(offered, season.PayOut().Prizes.Select(prize => (prize.Id, prize.Amount)));
+            Assert.Equal((true, 0), (season.Record.Removed, season.PayOut().Prizes.Count));
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -53,7 +67,7 @@ public sealed class SeasonEndTests
             season.Game.Step(0.1f);
             season.Crash();
             season.Return(90_000);
-            Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsPaid));
+            Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsPaid));
             season.Tap("ContinueButton");
         }
         else
@@ -178,10 +192,10 @@ public sealed class SeasonEndTests
         season.Game.Minimise(untilEight - 15);
         season.Settle();
         season.PassTheGarden();
-        Assert.Equal((false, "none"), (season.Season.Available, season.Game.PopupName));
-        season.Game.StepUntil(() => season.Season.Available);
+        Assert.Equal((null, "none"), (Live.Season, season.Game.PopupName));
+        season.Game.StepUntil(() => Live.Season != null);
         season.Settle();
-        Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
+        Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.Config.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
             Texts.Get("SeasonTea/season_pass_season_title"),
@@ -195,10 +209,10 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
-        var rules = season.Season.ActiveSeasonJsonData!;
+        var rules = season.Season.Rules;
         foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
             Assert.True(season.Record.PerformClaim(phase, withPass: false) | season.Record.PerformClaim(phase, withPass: true));
-        var (gems, bank) = (season.User.Gem, season.Season.GetBankGems());
+        var (gems, bank) = (season.User.Gem, season.Season.BankGems);
         season.Return(SeasonGame.UntilTheEnd + 100);
         Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>()!.Node.GetInChildren<SeasonPassBonusBankFinishContent>());
         season.Tap("ContinueButton");
@@ -226,7 +240,7 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame();
         season.Game.Step(1);
-        var label = season.Season.ActiveSeasonData!.ContentLabel;
+        var label = season.Season.Config.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
         season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
@@ -241,10 +255,10 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
-        int bank = season.Season.GetBankGems();
+        int bank = season.Season.BankGems;
         Assert.True(bank > 0);
         season.Record.PaidBankGems = bank - 1;
-        Assert.Equal(1, season.Season.GetBankGems());
+        Assert.Equal(1, season.Season.BankGems);
     }
 
     [Fact]
@@ -255,12 +269,12 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * 86400);
-        var (claims, points) = (new Heard<ReportEvent.SeasonPassClaimClicked>(), season.Record.GetAllPoints());
-        Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished));
+        var (claims, points) = (new Heard<ReportEvent.SeasonPassClaimClicked>(), season.Record.Point);
+        Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsFinished));
         while (!season.Record.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + 18, season.User.Gem);
-        season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 17);
+        season.Game.StepUntil(() => Live.Season?.Config.ID == 17);
         var late = claims.Where(claim => claim.IsAfterSeason).ToList();
         Assert.Equal([false, true], late.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
@@ -304,8 +318,8 @@ public sealed class SeasonEndTests
         else
             season.Game.MoveClock(-SeasonGame.UntilTheEnd);
         season.Game.Step(1);
-        Assert.Equal((15, false, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished, season.Season.Available));
-        Assert.True(season.Game.Master.IsValidToAddSeasonPoints());
+        Assert.Equal((15, false), (season.Season.Config.ID, season.Record.IsFinished));
+        Assert.True(season.Season.TakesPoints);
     }
 
     [Theory]
@@ -314,7 +328,7 @@ public sealed class SeasonEndTests
     public void RemindersComeOnlyWhileTheEndIsInSight(int days, int count)
     {
         using var season = new SeasonGame().OpenSeason();
-        var running = season.Season.ActiveSeasonData!;
+        var running = season.Season.Config;
         running.StartTime = DateUtils.CurrentMillisecond();
         running.EndTime = running.StartTime + days * DateUtils.OneDayInMilliSeconds;
         NotificationScheduler.ScheduleNotifications(immediate: false);

@@ -18,11 +18,11 @@ public sealed class SeasonGame : IDisposable
 
     public PlayedGame Game { get; }
     public UserEntity User => Game.User;
-    public ActiveSeason Season => Game.Master.ActiveSeason;
+    public Season Season => Live.Season!;
     public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
 
     /// <summary>The points that fill all phases.</summary>
-    public int WholeTrack => Season.ActiveSeasonJsonData!.FindTotalSeasonPoints();
+    public int WholeTrack => Season.Rules.FindTotalSeasonPoints();
 
     public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
 
@@ -32,10 +32,18 @@ public sealed class SeasonGame : IDisposable
     public SeasonGame OpenSeason()
     {
         GoHome();
-        Assert.Equal((nameof(SeasonPassGenericPopup), 15), (Game.PopupName, Season.ActiveSeasonData!.ID));
+        Assert.Equal((nameof(SeasonPassGenericPopup), 15), (Game.PopupName, Season.Config.ID));
         Tap("ContinueButton");
         Assert.Equal(nameof(SeasonPassUIController), Game.PopupName);
         return this;
+    }
+
+    /// <summary>A short season without a bank, beside the one in force.</summary>
+    public Season Play(SeasonPassItemEntity record)
+    {
+        var rules = SeasonRulesTests.Track();
+        rules.BonusBankTotalGem = 0;
+        return new(new() { ID = record.ID, JsonData = rules }, Season.Look, record);
     }
 
     public void GoHome()

@@ -56,7 +56,7 @@ public sealed class SeasonLessonTests : IDisposable
         _school.Pupil.FollowUntil(111);
         _school.Step(1);
         Assert.NotNull(_school.Guide.Target);
-        PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(_school.Master.ActiveSeason));
+        PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Live.Season!));
         _school.Step(1);
         Assert.Null(_school.Guide.Target);
         PopupManager.TryForceDismissPopup<SeasonPassInfoPopup>();

@@ -23,6 +23,20 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
+    public void APresentIsOpenOnlyWhenItsPhaseIsFullAndItsSideUnlocked()
+    {
+        using var game = new SeasonGame().OpenSeason();
+        var season = game.Play(new(15) { Point = 100 });
+        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(phase => Claim(phase, withPass: false)));
+        Assert.False(Claim(1, withPass: true));
+        season.Record.SetPass(PassType.SuperPass);
+        Assert.Equal((true, false), (Claim(1, withPass: true), Claim(1, withPass: true)));
+
+        bool Claim(int phase, bool withPass) =>
+            season.Claim(season.Rules.Phases.Prepend(season.Rules.FreePhase).ElementAt(phase), withPass) != null;
+    }
+
+    [Fact]
     public void TasksThrowPointsAtTheStripAndTheReplayWaitsUntilItHasBeenSeen()
     {
         using var season = new SeasonGame().OpenSeason();
@@ -49,7 +63,7 @@ public sealed class SeasonPlayTests
 
         season.Close();
         Assert.True(ArePointsPromised());
-        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull);
+        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsFullWith);
         SeasonPassCheats.AddSeasonPoints(whole - season.Record.Point - 1);
         season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
         season.Game.Stock();
@@ -65,7 +79,7 @@ public sealed class SeasonPlayTests
             Node
                 .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>(activeOnly: true)
                 .Exists(reward =>
-                    reward.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(picture => picture.Sprite == season.Season.GetCoin())
+                    reward.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(picture => picture.Sprite == season.Season.Coin)
                 );
     }
 
@@ -79,7 +93,7 @@ public sealed class SeasonPlayTests
         season.Close();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
-        foreach (var phase in season.Season.ActiveSeasonJsonData!.Phases.Select(phase => phase.PhaseID).Append(0))
+        foreach (var phase in season.Season.Rules.Phases.Select(phase => phase.PhaseID).Append(0))
         foreach (var side in new[] { false, true })
             if ((phase, side) != (3, isPaid))
                 season.Record.PerformClaim(phase, side);
@@ -143,10 +157,11 @@ public sealed class SeasonPlayTests
         season.Tap("ContinueButton");
         Assert.Equal((nameof(SeasonPassUIController), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
         // They may be the last that there are to earn.
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull) - 31);
-        Assert.False(season.Record.IsBonusBankFull);
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith) - 31);
+        Assert.False(season.Season.IsFull);
+        season.Record.IsPaidSuper = false;
         season.Season.GetPackage(PassType.Upgrade)!.Book(season.Game.Master.BoardEntity, new(), new());
-        Assert.Equal(season.Season.IsTrackFull(season.Record.Point), season.Record.IsBonusBankFull);
+        Assert.True(season.Season.IsFull);
     }
 
     /// <summary>All that the super pass has beyond the gold one is points.</summary>
@@ -154,7 +169,7 @@ public sealed class SeasonPlayTests
     public void WhereNoPointCountsAnyMoreTheSuperPassIsNotSold()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull));
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith));
         season.Tap("OfferButton");
         Assert.Null(Bench.Visible("SuperPassPurchaseButton"));
         season.Game.Tap("SeasonPassGoldPassPurchaseContent/PurchaseButton");
@@ -204,7 +219,7 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         var phases = Node.Root.GetAllInChildren<SeasonPassPhaseItemUI>().OrderByDescending(row => row.Node.WorldPosition.Y);
         Assert.Equal(
-            Enumerable.Range(0, season.Season.ActiveSeasonJsonData!.Phases.Count + 1).Select(phase => $"{phase}"),
+            Enumerable.Range(0, season.Season.Rules.Phases.Count + 1).Select(phase => $"{phase}"),
             phases.Select(row => row.PhaseNo.Text)
         );
         season.Tap("InfoIcon");
@@ -269,9 +284,9 @@ public sealed class SeasonPlayTests
         Assert.Null(Bench.Visible("PaidClaimableController"));
         Assert.Null(Bench.Visible("OfferButton"));
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
-        Assert.False(season.Record.IsBonusBankFull);
+        Assert.False(season.Season.IsFull);
         SeasonPassCheats.AddSeasonPoints(1);
-        Assert.True(season.Record.IsBonusBankFull);
+        Assert.True(season.Season.IsFull);
         season.Return(SeasonGame.UntilTheEnd + 100);
         season.Tap("ContinueButton");
         season.PassTheGarden();
@@ -286,7 +301,7 @@ public sealed class SeasonPlayTests
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
         season.Tap("SeasonPassIcon/ButtonComponent");
         var popup = PopupManager.GetActivePopup<SeasonPassUIController>()!;
-        var last = $"{season.Season.ActiveSeasonJsonData!.Phases.Count}";
+        var last = $"{season.Season.Rules.Phases.Count}";
         Assert.Equal((last, false, 0), (popup.PhaseNoText.Text, popup.ProgressParent.Active, season.Record.WaitingPopupPoint));
     }
 
@@ -315,7 +330,7 @@ public sealed class SeasonPlayTests
         game.SkipIntroductions();
         game.GoHome();
         game.Enter();
-        SeasonPassUIController.Open(game.Master.ActiveSeason);
+        SeasonPassUIController.Open(Live.Season!);
         game.Step(6);
         game.Tap("FreeClaimableController/ClaimButton");
         game.Step(1);
@@ -330,11 +345,11 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(161);
-        var (phase, points) = (season.Record.Phase, season.Season.ActiveSeasonJsonData!.FindPointsFromPhase(season.Record.Phase));
+        var (phase, points) = (season.Record.Phase, season.Season.Rules.FindPointsFromPhase(season.Record.Phase));
         Assert.True(points < 161);
         season.User.BalanceTestEntity = new() { SavedGroup = -1 };
         season.User.SaveBoard();
         season.Return(60);
-        Assert.Equal((phase, points, 0), (season.Record.Phase, season.Record.GetAllPoints(), season.Record.WaitingPopupPoint));
+        Assert.Equal((phase, points, 0), (season.Record.Phase, season.Record.Point, season.Record.WaitingPopupPoint));
     }
 }

@@ -34,7 +34,7 @@ public class OfferTests
     {
         using var bench = new Bench();
         var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
-        var shelf = new DailySuppliesItemEntity { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
+        var shelf = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
         Assert.Equal(isOver, !shelf.IsUnderWay());
     }
 
@@ -48,8 +48,8 @@ public class OfferTests
         foreach (var (small, large) in packs.Zip(packs.Skip(1)))
         {
             int price = (small.GetPriceCent() + large.GetPriceCent()) / 2;
-            float gems = (small.FetchedGemAmount + large.FetchedGemAmount) / 2f;
-            Assert.Equal(large.FetchedGemAmount, catalogue.GetPlainGems(large.GetPriceCent()), tolerance: 0.01f);
+            float gems = (small.Contents.Gems + large.Contents.Gems) / 2f;
+            Assert.Equal(large.Contents.Gems, catalogue.GetPlainGems(large.GetPriceCent()), tolerance: 0.01f);
             Assert.Equal(gems, catalogue.GetPlainGems(price), tolerance: 0.01f * gems);
             Assert.Equal(50, catalogue.GetShareAbovePlain(1.515f * gems, price), tolerance: 1f);
         }
@@ -194,7 +194,7 @@ public class OfferTests
         ShopBasePackage[] packages =
         [
             new ShopGemPackage { GemAmount = 5 },
-            new ShopGemEnergyBundlePackage
+            new ShopBundlePackage
             {
                 GemAmount = 5,
                 EnergyAmount = 6,
@@ -301,7 +301,7 @@ public class OfferTests
 
         Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
-        Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.FetchedTierNo, bundle.Version)));
+        Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.Today.TierNo, bundle.Version)));
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
             PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, click: default), game.Master.BoardEntity);
         NextDay();
@@ -338,7 +338,7 @@ public class OfferTests
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
         Assert.Equal(TimeLeft(), PopupManager.GetActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
         game.Escape();
-        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Text);
+        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Node.Get<Label>()!.Text);
 
         game.Reopen(600);
         game.Settle();

@@ -17,8 +17,8 @@ public sealed class OpenShopTests
         (Type Shelf, Action End)[] features =
         [
             (typeof(ShopStarterPackController), () => Device.Advance(60)),
-            (typeof(ShopCardSalesController), () => album.FinishCollection(FeatureEndType.TimeOut)),
-            (typeof(ShopSeasonPassController), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
+            (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
+            (typeof(ShopSeasonPassController), () => game.MoveClock(Live.Season!.RemainingTime / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)
         {

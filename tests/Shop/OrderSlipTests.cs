@@ -29,7 +29,7 @@ public sealed class OrderSlipTests
             var package = ShopGame.Catalogue.GetPackageByID(product)!;
             PurchaseButton.Buy(package);
             game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
-            var expected = Count(game, package.Contents.InForce());
+            var expected = Count(game, package.Contents.Settle());
             if (product == "double_treat")
                 // Its gift can no longer be taken by the time it is paid.
                 expected.Boosters += 2;

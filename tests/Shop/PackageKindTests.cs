@@ -51,6 +51,34 @@ public class PackageKindTests
         }
     }
 
+    /// <summary>Any kind may hold anything.</summary>
+    [Theory]
+    [InlineData("Gem")]
+    [InlineData("Tiered")]
+    [InlineData("Bundle")]
+    [InlineData("GemEnergyBundle")]
+    [InlineData("GemEnergyBooster")]
+    [InlineData("InventorySlot")]
+    [InlineData("OutOfEnergy")]
+    [InlineData("EnergyPopupOffer")]
+    public void WhatIsWrittenOfAPackageIsWhatItBrings(string kind)
+    {
+        const string Line = """
+            { Packages: [{ Kind: "KIND", ID: 900, Product: "new", PriceCent: 199, Name: "key_gems_1", Image: "shop/gems-1",
+              GemAmount: 5, EnergyAmount: 6, SlotCount: 1, BoosterId: 2, BoosterCount: 3,
+              Items: [{ SetIDLevel: "11_2", Quantity: 2 }] }] }
+            """;
+        using var game = new ShopGame(developer: true).At(12);
+        var package = CatalogueReader.Read(Line.Replace("KIND", kind)).Packages[0];
+        ShopGame.Catalogue.Packages.Add(package);
+        var (owned, things) = (Count(game), game.Won(new(11, 2)));
+        PurchaseButton.Buy(package);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), Count(game));
+        Assert.Equal(things + 2, game.Won(new(11, 2)));
+    }
+
     private static (int Gems, int Energy, int Boosters, int Slots) Count(ShopGame game) =>
         (
             game.User.Gem,

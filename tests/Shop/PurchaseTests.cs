@@ -496,7 +496,7 @@ public class PurchaseTests
         Plug(new() { Owned = ["no_ads_of_old"] });
         GameBoot.Start();
         game.StepUntil(() => IAPController.Instance != null);
-        ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList.Add("no_ads_of_old");
+        ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
         game.StepUntil(() => game.TakesInput);
         game.Step(1);
         Assert.True(game.User.NoAds);

@@ -5,11 +5,16 @@ namespace Tests.ShopTests;
 public sealed class ShopListTests
 {
     [Theory]
-    [InlineData("BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }]", "it belongs in GemPackageList")]
-    [InlineData("BalanceShopPackageList: [{ ID: 14, PriceCent: 599 }]", "it belongs in GemPackageList")]
-    [InlineData("GemPackageList: [{ ID: 111, PriceCent: 149 }]", "it belongs in BalanceShopPackageList")]
     [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
-    [InlineData("GemPackageList: [{ ID: 1, PriceCent: 149 }, { ID: 1, GemAmount: 90 }]", "another stands before it")]
+    [InlineData("GemPackageList: [{ ID: 1, PriceCent: 149 }, { ID: 1, PriceCent: 179, GemAmount: 90 }]", "another stands before it")]
+    [InlineData(
+        "GemPackageList: [{ ID: 1, PriceCent: 149 }], BalanceShopPackageList: [{ ID: 1, PriceCent: 179 }]",
+        "another stands before it"
+    )]
+    [InlineData(
+        "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]",
+        null
+    )]
     [InlineData(
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]",
         null

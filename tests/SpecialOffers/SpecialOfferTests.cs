@@ -234,9 +234,10 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_gift_that_was_left_comes_by_itself_when_the_offer_ends(bool isGoneFromThePlan)
+    [InlineData("is over")]
+    [InlineData("has left the plan")]
+    [InlineData("is of another kind")]
+    public void A_gift_that_was_left_comes_by_itself_when_the_offer(string change)
     {
         BeginAtHome();
         _game.CallCheat("ShowOffer", "offer=double_treat");
@@ -251,17 +252,62 @@ public sealed class SpecialOfferTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.Step(2);
         int boosters = Boosters();
-        if (isGoneFromThePlan)
-            SpecialOfferHandler.FindConfig("double_treat")!.Active = false;
-        else
+        var offer = SpecialOfferHandler.FindConfig("double_treat")!;
+        if (change == "is over")
             Device.Advance(4 * Day);
+        else if (change == "has left the plan")
+            offer.Active = false;
+        else
+            offer.Type = "1+0";
         _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaView));
         Assert.Equal(boosters + 2, Boosters());
+        Assert.Null(Offers.FindByID("double_treat"));
         _game.Reopen(60);
         _game.Step(2);
         Assert.Equal(boosters + 2, Boosters());
 
         int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+    }
+
+    /// <summary>Of three packages the second has a price as well. Nobody is given what she has not paid for, nor what comes free with it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1, 2)]
+    public void AsAnOfferEndsOnlyTheGiftsBehindWhatWasBoughtCome(int bought, params int[] gifts)
+    {
+        BeginAtHome();
+        var packages = SpecialOfferHandler.FindConfig("triple_treat")!.Packages;
+        (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
+        _game.CallCheat("ShowOffer", "offer=triple_treat");
+        var before = Count();
+        Buy(bought);
+        Device.Advance(4 * Day);
+        _game.ListenFor(() => false);
+        var paid = gifts.Append(bought).Select(package => packages[package].Rewards.Goods).Aggregate((all, more) => all.With(more));
+        Assert.Equal((before.Gems + paid.Gems, before.Energy + paid.Energy), Count());
+
+        (int Gems, int Energy) Count() => (_game.User.Gem, _game.User.Energy);
+    }
+
+    [Theory]
+    [InlineData("1+1", "1+2", 3)]
+    [InlineData("1+2", "1+1", 2)]
+    [InlineData("1+0", "1+2", 3)]
+    public void AnOfferThatBecomesOneOfAnotherKindCanBeOpenedAndBought(string kind, string next, int packages)
+    {
+        BeginAtHome();
+        var offer = SpecialOfferHandler.FindConfig("triple_treat")!;
+        offer.Type = kind;
+        _game.CallCheat("ShowOffer", "offer=triple_treat");
+        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
+        _game.Step(1);
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        offer.Type = next;
+        _game.Step(2);
+        _game.Tap(Camera.ToScreen(Node.Root.GetInChildren<SpecialOfferIcon>()!.ButtonComponent!.Node.WorldRect.Center));
+        Buy(0);
+        Assert.Equal(Enumerable.Range(0, packages).Select(package => package == 0), Offers.ActiveOffer!.Value.Record.PackageClaimed);
     }
 
     /// <summary>Older versions only noted down what was pressed last, and the makers may take an offer back.</summary>
@@ -310,6 +356,16 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Step(4);
         Assert.Equal(energy + 250, _game.User.Energy);
         Assert.Null(Offers.ActiveOffer);
+    }
+
+    private void Buy(int package)
+    {
+        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
+        _game.Step(1);
+        var button = PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[package].PurchaseButton;
+        _game.Tap(Camera.ToScreen(button.Node.WorldPosition));
+        _game.TakeFromStore();
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
     }
 
     private void BeginAtHome()

@@ -166,7 +166,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>Where she stands in what ends.</summary>
         internal static string Places(PlayedGame game)
         {
-            var garden = Live.Features!.BoardWeekHandler.GetRunningEventEntity();
+            var garden = Live.Features!.BoardWeekHandler.CurrentTurn;
             string[] places =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
@@ -213,7 +213,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             foreach (var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
             {
                 if (turn is IEventCurrencyHandler currency)
-                    currency.IncreaseEventCurrency(9, "test", updateBoardIcon: true);
+                    currency.IncreaseEventCurrency(9, "test");
                 else
                     turn.ChangeProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
             }

@@ -68,9 +68,7 @@ public sealed class BegunPrizesTests : IDisposable
             what == "trail" ? EndlessTreasureOfferHandler.Current!.GetStep(0).Read()
             : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
             : what == "hats" ? Hats.GrandPrizes
-            : what == "garden"
-                ? Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!
-                    .Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
+            : what == "garden" ? Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
             : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
             : what == "level"
                 ? (

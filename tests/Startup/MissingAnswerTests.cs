@@ -70,13 +70,11 @@ public sealed class MissingAnswerTests : IDisposable
     public void AllThatSheHasIsThereWhenAllIsWellAgain(Trouble trouble, int day)
     {
         _game.ReturnAt(12, day * 86400);
-        _game.StepUntil(() =>
-            _game.Master.ActiveSeason.Available && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null
-        );
+        _game.StepUntil(() => Live.Season != null && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null);
         CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
-        var season = _game.Master.ActiveSeason.SeasonPassItemEntity!;
+        var season = Live.Season!.Record;
         season.IsOpenedBefore = true;
-        season.AddPoint(84);
+        Live.Season.AddPoints(84);
         season.SetPass(PassType.GoldPass);
         foreach (var (i, thing) in Things[day].Index())
             _game.Put(thing, 3 + i, 4);
@@ -93,7 +91,7 @@ public sealed class MissingAnswerTests : IDisposable
         var setRight = Begin(trouble);
         _game.Start();
         _game.Step(15);
-        Assert.Equal(season.ID, _game.Master.ActiveSeason.ActiveSeasonData?.ID);
+        Assert.Equal(season.ID, Live.Season?.Config.ID);
         TakeWonItemsUntil(12);
         TryToUse(_game.Board.Items.Where(item => AwaitedItems.Find(item.Entity.SetID) != null));
         _game.Close();

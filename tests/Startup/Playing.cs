@@ -50,7 +50,7 @@ internal static class Playing
         {
             var spawner = game.Board.SpawnerList.First(item => item.Entity.IsMovable());
             game.User.Energy = 50;
-            spawner.Entity.SetCurrentCapacity(50);
+            spawner.Entity.CurrentCapacity = 50;
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
             if (game.Board.IsFull())
                 game.Board.DestroyItem(spare!);

@@ -15,7 +15,7 @@ public class TimeAwayTests
     {
         using var game = new PlayedGame().Start();
         ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
-        var seconds = 20.4 * Spawner().ItemRuntimeData.GetUpdateStepMs / 1000;
+        var seconds = 20.4 * ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
         Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
         var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
@@ -28,6 +28,22 @@ public class TimeAwayTests
         game.Reopen();
         Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 23);
         Assert.Equal(3, game.User.Energy);
+    }
+
+    /// <summary>It doesn't say when its spawners get the next item.</summary>
+    [Fact]
+    public void InAnOldRecordSpawnersCountFromWhenTheBoardWasLeft()
+    {
+        using var game = new PlayedGame().Start();
+        ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
+        var step = ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000.0;
+        Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
+        Spawner().Entity.NextRechargeAt = 0;
+        game.Board.Save();
+        game.Master.FinishSaving();
+
+        GoAway(game, "crashed", 20.4 * step);
+        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
     }
 
     /// <summary>As in a game that was last played on another device, whose clock ran ahead.</summary>
@@ -112,7 +128,7 @@ public class TimeAwayTests
         {
             var place = game.Board.FreePositions().First().Index;
             var item = game.Put(spawner, place.x, place.y).Entity;
-            item.SetCurrentCapacity(1);
+            item.CurrentCapacity = 1;
             game.Board.Save();
             return item;
         }

@@ -23,7 +23,7 @@ public sealed class TimedThingsTests : IDisposable
         [
             ("wheel", () => User.DailyJackpotSpinLevel == 0, () => User.DailyJackpotSpinLevel = 1),
             ("calendar", () => calendar.IsDayClaimable, () => User.DailyReward.ProgressReward()),
-            ("supplies", () => Supplies.HasFreeFilledSlot(), () => Supplies.Slots.ForEach(slot => slot.DecrementRemainingCount())),
+            ("supplies", () => Supplies.HasFreeFilledSlot(), () => Supplies.Slots.ForEach(slot => slot.Gain())),
             ("refills", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
             ("clips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
             ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),

@@ -31,7 +31,7 @@ public abstract class GeneratedGame(bool developer = false) : IDisposable
         foreach (var (index, item) in items.Index())
         {
             var position = Game.Board.BoardEntity.Positions[index];
-            position.Item = ItemEntityFactory.GetFromExtra(StringUtils.ParseSetIDAndLevelItemInfo(item), position.Index);
+            position.Item = ItemEntityFactory.Make(StringUtils.ParseSetIDAndLevelItemInfo(item), "extra", position.Index);
         }
         State.ActiveTasks.Clear();
         Game.Board.Save();

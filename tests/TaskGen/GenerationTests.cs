@@ -13,8 +13,8 @@ public sealed class GenerationTests : GeneratedGame
     public void NothingChangesItsKindAndEveryOrderCanBeServed()
     {
         StartAt(14, "10_6", "11_3", "12_2", "20_5", "21_4", "22_1", "30_4", "40_4");
-        Record.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, 4)));
-        Record.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(21, 2)));
+        Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
+        Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(21, 2), "DP"));
         Game.User.ChangeActiveRewards(11, 2, "gift");
         Game.User.ChangeActiveRewards(20, 4, "gift");
         State.ActiveTasks.Find(task => task.HoldsSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
@@ -33,7 +33,7 @@ public sealed class GenerationTests : GeneratedGame
             Assert.All(Record.Positions, position => Assert.True(position.Item is not { SetID: 10 or 11 or 12 }));
         }
 
-        Game.User.RemoveRewardsWhere(reward => reward.ToItemInfo() != new ItemInfo(1000011, 2));
+        Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(1000011, 2));
         EventBusRaiser.RewardAreaUIUpdate();
         Game.TapOn(Game.Strip.RewardsController!.Button.Node);
         Game.Step(1);

@@ -83,7 +83,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
 
         Assert.Matches("^1[12]_[89]$", PlayDiary.Describe(task));
         // What lies in the bag can be taken out for a customer.
-        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(20, 4)));
+        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(20, 4), "DP"));
         var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetAvailableItemSets(null).Keys;
         Assert.Equal([11, 12, 21, 22], sets.Order());
         Game.Board.BoardEntity.Inventory.InventoryItems.Clear();

@@ -173,7 +173,7 @@ public sealed class SlotTests : GeneratedGame
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
 
         // Wherever she keeps them.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(11, 9)));
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 9), "DP"));
         Game.User.ChangeActiveRewards(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;
@@ -254,7 +254,7 @@ public sealed class SlotTests : GeneratedGame
         SlotTasks[0].CoinReward = 77;
         foreach (var points in (int[])[7, 9])
         {
-            Game.Master.ActiveSeason.Set(
+            Live.Season = new(
                 new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
                 new(),
                 new()

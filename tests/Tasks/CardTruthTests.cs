@@ -71,12 +71,12 @@ public class CardTruthTests
         Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
 
         // A super pass adds to the season's points, and reports tell the two apart.
-        var pass = game.Master.ActiveSeason.SeasonPassItemEntity!;
+        var pass = Live.Season!.Record;
         pass.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
-        var (before, gains) = (pass.GetAllPoints(), new Heard<ReportEvent.SeasonPointGet>());
+        var (before, gains) = (pass.Point, new Heard<ReportEvent.SeasonPointGet>());
         game.Serve(game.Cards.Find(card => card.BoardTaskItem.HoldsSlot)!);
         Assert.Equal(["item_task", "superpass_bonus"], gains.Select(gain => gain.Trigger));
-        Assert.Equal(pass.GetAllPoints() - before, gains.Sum(gain => gain.Amount));
+        Assert.Equal(pass.Point - before, gains.Sum(gain => gain.Amount));
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public class CardTruthTests
             if (handler.EventState == EventState.StartTime)
                 handler.Begin();
         CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.StartCollection();
-        game.Master.ActiveSeason.SeasonPassItemEntity?.IsOpenedBefore = true;
+        Live.Season?.Record.IsOpenedBefore = true;
         EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
         game.Settle();
         if (level >= 11)
@@ -145,15 +145,15 @@ public class CardTruthTests
     /// <summary>All that a customer could pay, under the picture by which a card names it.</summary>
     private static Dictionary<Sprite, int> Count(PlayedGame game)
     {
-        var (user, season) = (game.User, game.Master.ActiveSeason);
+        var user = game.User;
         var wealth = new Dictionary<Sprite, int>
         {
             [Sprite.Get("coin")] = user.Coin,
             [Sprite.Get("gem")] = user.Gem,
             [Sprite.Get("experience-star")] = user.TotalXP,
         };
-        if (season.SeasonPassItemEntity is { } pass && season.GetCoin() is { } coin)
-            wealth[coin] = pass.GetAllPoints();
+        if (Live.Season is { } season)
+            wealth[season.Coin] = season.Record.Point;
         foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask() && handler.EventState == EventState.Active))
             wealth[handler.GetBoardTaskEventSprite()!] = handler switch
             {

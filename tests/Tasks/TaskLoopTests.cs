@@ -171,7 +171,7 @@ public class TaskLoopTests
         game.User.RemoveAllActiveRewards();
         while (game.Board.GetAvailableCells().Count > 1)
             EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
-                new(ItemEntityFactory.GetFromRewardsArea(1, 32, RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!)
+                new(ItemEntityFactory.Make(new(32, 1), RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!)
             );
         game.User.ActiveRewards.AddRange(new RewardEntity(31, 2), new RewardEntity(31, 5));
         EventBusRaiser.RewardAreaUIUpdate();

@@ -46,7 +46,7 @@ internal static class TaskPlay
             while (card.BoardTaskItem.FindMissingItemForReadyToDone(game.Board.BoardEntity) is [var missing, ..])
             {
                 Assert.False(game.Board.BoardEntity.IsBoardFull());
-                var entity = ItemEntityFactory.GetFromRewardsArea(missing[1], missing[0], RewardHistoryEntity.Get());
+                var entity = ItemEntityFactory.Make(new(missing[0], missing[1]), RewardHistoryEntity.Get());
                 EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.StepUntil(() => card.IsDoneable && !game.Board.IsAnyItemMoving());

@@ -323,14 +323,14 @@ public class TimedAndStoryTests
         var record = game.Board.BoardEntity;
         foreach (var set in new[] { itemSet, 12 })
         {
-            record.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(set, 1)));
+            record.Inventory.AddToInventory(ItemEntityFactory.Make(new(set, 1), "DP"));
             game.User.ChangeActiveRewards(set, 1, "gift");
             var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
             game.Put($"{set}_1", free.x, free.y);
         }
         var veiled = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
         (veiled.Cell.LockedItemSetID, veiled.Cell.LockedItemLevel, veiled.Cell.IsItemLocked) = (itemSet, 1, true);
-        veiled.Item = ItemEntityFactory.GetFromExtra(new(itemSet, 1), veiled.Index);
+        veiled.Item = ItemEntityFactory.Make(new(itemSet, 1), "extra", veiled.Index);
         return veiled;
     }
 

@@ -70,7 +70,8 @@ public sealed unsafe partial class GameWindow
             (_seenPlace, _seenPlaceAt) = (place, SDL_GetTicks());
         if (SDL_GetTicks() - _seenPlaceAt < settledMs)
             return;
-        if (screen != _screen && (_screen == default || place.Size == _place.Size))
+        // Wayland names the screen that she touched last, be it with a corner: there only her opening counts.
+        if (screen != _screen && (_screen == default || (Visibility is null && place.Size == _place.Size)))
             place = PutRight(place, screen);
         (_place, _screen, _isMaximised, _isFullScreen) = (place, screen, false, false);
     }

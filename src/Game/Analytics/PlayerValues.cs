@@ -50,7 +50,7 @@ public static class PlayerValues
 
     /// <summary>For records that are sent later, when the season may be another.</summary>
     public static (int Points, int ID) SeasonNow =>
-        Live.Player?.User.SeasonPassEntity?.GetLastNonRemovedSeasonEntity() is { } season ? (season.GetAllPoints(), season.ID) : (0, 0);
+        Live.Player?.User.SeasonPassEntity?.GetLastNonRemovedSeasonEntity() is { } season ? (season.Point, season.ID) : (0, 0);
 
     internal static Value Find(string name) => Array.Find(All, value => value.Name == name) ?? throw new ArgumentException(name);
 

@@ -4,13 +4,21 @@ namespace RibbonRoom;
 
 // An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here
 // or another event has followed.
-public partial class BoardWeekHandler : IItemRewardConvertHandler
+public sealed partial class BoardWeekHandler
+    : IContentLabelsHandler,
+        IItemRewardConvertHandler,
+        IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const float DownloadDelay = 3;
 
     private readonly Dictionary<int, LateContent<EventData>> _eventDataMap = [];
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataMap = [];
     private bool _contentDownloadLock;
+
+    /// <summary>An event that she has never seen may wait.</summary>
+    public bool IsContentMissed => AwaitedTurn is { IsProgressPopupShown: true };
+
+    private EventEntity? AwaitedTurn => Turns.FirstOrDefault(turn => turn.IsOver() && Find(turn.Index) != null) ?? CurrentTurn;
 
     public EventData? GetEventData(int index)
     {
@@ -19,34 +27,17 @@ public partial class BoardWeekHandler : IItemRewardConvertHandler
         return data.Value;
     }
 
-    /// <summary>The labels of the event that the player is shown, and whether she has been on its board.</summary>
-    public (List<string> Labels, bool IsProgressPopupShown) GetSplashContentLabels() =>
-        GetCurrentBoardWeekConfigItem() is { } current
-            ? (current.GetRequiredContent(), _boardEntity.GetEventEntity(current.Index)?.IsProgressPopupShown == true)
-            : ([], false);
-
-    /// <summary>Has the current event's content fetched a little after a change of screen; answers whether all of it is here.</summary>
-    public async Task<bool> DownloadRunningEventContent()
-    {
-        if (_contentDownloadLock || GetSplashContentLabels().Labels is not { Count: > 0 } labels)
-            return false;
-        _contentDownloadLock = true;
-        try
-        {
-            await Async.Delay(DownloadDelay);
-            return await MasterController.Instance.ContentDownloader.DownloadContent(labels);
-        }
-        finally
-        {
-            _contentDownloadLock = false;
-        }
-    }
-
-    public EventData? GetCurrentEventData() => GetCurrentBoardWeekConfigItem() is { } item ? GetEventData(item.Index) : null;
-
-    /// <summary>Of the event whose board is on screen, or else of the current one.</summary>
+    /// <summary>Of the event whose board is on screen; else of the one that has to say farewell, or of the one that runs.</summary>
     public EventData? GetShownEventData() =>
-        MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index) : GetCurrentEventData();
+        MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index)
+        : Over is { } turn && GetEventData(turn.Index) is { } look ? look
+        : Running is { } week ? GetEventData(week.Index)
+        : null;
+
+    public IEnumerable<string> GetContentLabels() => AwaitedTurn is { } turn ? EventBoardConfigItem.GetRequiredContent(turn.Index) : [];
+
+    /// <summary>Has the event's content fetched a little after a change of screen.</summary>
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => FetchContent().Forget();
 
     public BoardWeekBoardData? GetBoardData(int index) => _boardDataMap.GetValueOrDefault(index);
 
@@ -58,7 +49,7 @@ public partial class BoardWeekHandler : IItemRewardConvertHandler
             return null;
         var board = _boardDataMap[index] = Load("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
         (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
-        SpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
+        SpawnerManager.Instance.InitBoardEvent(_config, board);
         return board;
     }
 
@@ -66,7 +57,7 @@ public partial class BoardWeekHandler : IItemRewardConvertHandler
     public void AddSpawnerRecords(SpawnerManager spawners)
     {
         foreach (var board in _boardDataMap.Values)
-            spawners.InitBoardEvent(_remappedEventBoardConfig, board);
+            spawners.InitBoardEvent(_config, board);
     }
 
     public bool ReleaseBoardData(int index) => _boardDataMap.Remove(index);
@@ -76,11 +67,27 @@ public partial class BoardWeekHandler : IItemRewardConvertHandler
     /// <summary>The levels lay a stand-in on their board for the items of a feature that does not run.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        var rewards = _runningEventBoardConfigItems
-            .Values.SelectMany(item => item.Levels.LevelItems)
+        var rewards = _weeks
+            .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
             (reward.ItemSet, reward.ItemLevel) = e.Converted(reward.ItemSet, reward.ItemLevel);
+    }
+
+    private async Task FetchContent()
+    {
+        if (!Packs.HasHost || _contentDownloadLock || GetContentLabels().ToList() is not { Count: > 0 } labels)
+            return;
+        _contentDownloadLock = true;
+        try
+        {
+            await Async.Delay(DownloadDelay);
+            await MasterController.Instance.ContentDownloader.DownloadContent(labels);
+        }
+        finally
+        {
+            _contentDownloadLock = false;
+        }
     }
 
     private static T? Load<T>(string what, Func<T?> read)

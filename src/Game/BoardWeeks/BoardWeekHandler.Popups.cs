@@ -1,43 +1,55 @@
 namespace RibbonRoom;
 
-// What the event has to say by itself: its announcement, its start with the lesson, and its farewell.
-public partial class BoardWeekHandler : IPopupHandler
+// What the event has to say by itself: its announcement, and its start with the lesson.
+public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandler
 {
-    /// <summary>Its icon at home, to which a player who has never met an event is led first.</summary>
-    internal Node? HomeIcon { get; set; }
+    private static readonly TutorialIndex[] EventLessons =
+    [
+        TutorialIndex.BoardEventIcon,
+        TutorialIndex.BoardEventInfo,
+        TutorialIndex.BoardEventPlay,
+    ];
 
-    /// <summary>The turn that the event's popup is about: one that has ended says farewell before the next begins.</summary>
-    public EventEntity? GetTurnToTellOf(int index) =>
-        _boardEntity.GetEventEntity(index) is { EarlierTurn: { IsEventFinished: true } earlier } && earlier.OwesFarewell()
-            ? earlier
-            : _boardEntity.GetEventEntity(index);
+    /// <summary>Milliseconds until the running event starts or, once it has, until it ends; 0 while a farewell is due.</summary>
+    public long RemainingTime =>
+        Over != null || Running is not { } week ? 0
+        : Now < week.EventStartUnix ? week.EventStartUnix - Now
+        : week.EventFinishUnix() - Now;
 
-    public PopupRequest? GetPopup()
+    public static void SkipLessons()
     {
-        if (Live.IsEventScreen || GetCurrentEventData() == null || !IsPopupDue())
-            return null;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.BoardEventIcon))
-            return HomeIcon.IsAlive()
-                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, [HomeIcon])) { Lesson = TutorialIndex.BoardEventIcon }
-                : null;
-        var item = GetCurrentBoardWeekConfigItem()!;
-        // The player was there, so the farewell is hers.
-        return PopupRequest.For<BoardWeekPopup>(item == _finishWaitingEventBoardConfigItem ? Rank.Hers : Rank.News, popup =>
-            popup.Initialize()
-        ) with
-        {
-            Order = 1,
-            Key = (item.Index, item.EventStartUnix, IsEventPlayable()),
-        };
+        foreach (var lesson in EventLessons.Where(Lessons.IsPending))
+            Lessons.Skip(lesson);
     }
 
-    /// <summary>Teaser, start and end are each told once, and the lesson until it is learned.</summary>
-    private bool IsPopupDue()
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
+
+    /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
+    public PopupRequest? GetPopup()
     {
-        if (GetCurrentBoardWeekConfigItem() is not { } item || GetTurnToTellOf(item.Index) is not { } record)
-            return false;
-        if (item == _finishWaitingEventBoardConfigItem)
-            return record.OwesFarewell();
-        return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.BoardEventIcon) : !record.HasSeenTeaser();
+        if (Running is not { } week || GetEventData(week.Index) == null)
+            return null;
+        var (isOpen, turn) = (IsEventPlayable(), Player.GetEventEntity(week.Index)!);
+        if (isOpen && Lessons.IsPending(TutorialIndex.BoardEventIcon))
+            return Live.Home?.GetFeatureIcon(ID) is { } icon
+                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, [icon.ButtonRectTransform]))
+                {
+                    Lesson = TutorialIndex.BoardEventIcon,
+                }
+                : null;
+        return (isOpen ? turn.HasSeenStart() : turn.HasSeenTeaser())
+            ? null
+            : PopupRequest.For<BoardWeekPopup>(Rank.News, popup => popup.Initialize()) with
+            {
+                Order = 1,
+                Key = (week.Index, week.EventStartUnix, isOpen),
+            };
+    }
+
+    /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
+    private static void RestartLessons()
+    {
+        if (!EventLessons.All(Player.IsTutorialStepCompleted) && EventLessons.Count(Player.RemoveFromCompletedTutorials) > 0)
+            SaveBoard();
     }
 }

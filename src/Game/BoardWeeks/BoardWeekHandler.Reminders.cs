@@ -1,12 +1,11 @@
 namespace RibbonRoom;
 
 // Four reminders: as the event begins, on its second day, on its last, and in its last hours.
-public partial class BoardWeekHandler : INotificationHandler
+public sealed partial class BoardWeekHandler : INotificationHandler
 {
     public bool IsNotificationAvailable() =>
-        _allEvents != null
-        && GetActiveAndNonFinishedBoardConfigItem() is { Disabled: false } running
-        && _boardEntity.User.Level >= running.TeaserShowLevel
+        Running is { } running
+        && Player.User.Level >= running.TeaserShowLevel
         // Its words come with its content.
         && GetEventData(running.Index) != null;
 
@@ -22,17 +21,16 @@ public partial class BoardWeekHandler : INotificationHandler
 
     public long GetDateScheduledSeconds(int index)
     {
-        var running = GetActiveAndNonFinishedBoardConfigItem()!;
+        var running = Running!;
         var (start, end) = (running.EventStartUnix, running.EventFinishUnix());
         const long hour = DateUtils.OneHourInMilliSeconds;
         long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
         return times[index] / 1000;
     }
 
-    public string GetTag() => GetActiveAndNonFinishedBoardConfigItem()!.EventTag;
+    public string GetTag() => Running!.EventTag;
 
     public bool IsUseUTC() => false;
 
-    private string Worded(string key) =>
-        Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(GetActiveAndNonFinishedBoardConfigItem()!.Index), key);
+    private string Worded(string key) => Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(Running!.Index), key);
 }

@@ -1,211 +1,127 @@
 namespace RibbonRoom;
 
-/// <summary>Knows which board week runs, and which has ended and still owes the player its last popup.</summary>
-public partial class BoardWeekHandler
+/// <summary>Which board week runs follows from the calendar, and which one has yet to say farewell from the player's record.</summary>
+public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private readonly Dictionary<int, EventBoardConfigItem> _runningEventBoardConfigItems = [];
-    private EventBoardConfigItem? _finishWaitingEventBoardConfigItem;
-    private EventBoardConfig _remappedEventBoardConfig = new();
-    private int _runningEventBoardIndex;
+    private EventBoardConfig _config = new();
+    private FeatureCalendarConfig? _calendar;
 
-    /// <summary>The enabled events, the latest first, and then those that have only a farewell left to say.</summary>
-    private List<EventBoardConfigItem>? _allEvents;
-
-    // A new player's record is not the master controller's until the first board is built.
-    private BoardEntity _boardEntity = null!;
-
-    private FeatureCalendarConfig? _calendarConfig;
+    /// <summary>The enabled events and the one that she is in, the first to begin before the others.</summary>
+    private List<EventBoardConfigItem> _weeks = [];
 
     /// <summary>When the calendar was asked, and when it names another week.</summary>
-    private long _askedAt,
+    private long _plannedAt,
         _weekEnd;
 
-    /// <summary>Milliseconds until the running event starts or, once it has, until it ends.</summary>
-    public long RemainingTime
+    /// <summary>Of several events that could run, the first to begin does.</summary>
+    public EventBoardConfigItem? Running
     {
         get
         {
-            if (_finishWaitingEventBoardConfigItem != null || GetActiveAndNonFinishedBoardConfigItem() is not { } item)
-                return 0;
-            return Math.Max(0, (Now < item.EventStartUnix ? item.EventStartUnix : item.EventFinishUnix()) - Now);
+            foreach (var week in _weeks)
+                if (CanRun(week))
+                    return week;
+            return null;
         }
     }
+
+    /// <summary>On whose board the player is, for as long as she stays there; else the one that runs.</summary>
+    public EventBoardConfigItem? Current => Live.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? Find(index) : Running;
+
+    public EventEntity? CurrentTurn => Current is { } week ? Player.GetEventEntity(week.Index) : null;
+
+    private static BoardEntity Player => Live.Player!;
+    private static long Now => DateUtils.CurrentMillisecond();
 
     /// <summary>The name of an event's board in reports and in the store.</summary>
     public static string TagOf(int index) => $"BoardEventData{index}";
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    public EventBoardConfigItem? Find(int index) => _weeks.Find(week => week.Index == index);
 
     /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
-    public void InitializeEventsWithBoard(BoardEntity boardEntity, FeatureCalendarConfig? calendarConfig) =>
-        InitializeEventsWithBoard(boardEntity, calendarConfig, RecordCopy.Of(Features.EventBoards.Value));
+    public void Plan(FeatureCalendarConfig? calendar) => Plan(calendar, RecordCopy.Of(Features.EventBoards.Value));
 
-    /// <summary>
-    /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board plays on until
-    /// she leaves it.
-    /// </summary>
-    public void WatchCalendar()
+    public void Plan(FeatureCalendarConfig? calendar, EventBoardConfig config)
     {
-        var isOther = Now >= _weekEnd || Now < _askedAt - DateUtils.OneMinuteInMilliSeconds;
-        if (isOther && _weekEnd > 0 && Live.ShownBoard is not { IsEventBoard: true })
-            InitializeEventsWithBoard(_boardEntity, _calendarConfig);
-    }
-
-    public void InitializeEventsWithBoard(BoardEntity boardEntity, FeatureCalendarConfig? calendarConfig, EventBoardConfig config)
-    {
-        // After a restart inside the game the record and the configuration are new ones.
-        _runningEventBoardConfigItems.Clear();
-        (_finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (null, 0);
-        (_boardEntity, _remappedEventBoardConfig, _calendarConfig) = (boardEntity, config, calendarConfig);
-        (_askedAt, _weekEnd) = (Now, 0);
-
-        foreach (var level in config.Events.SelectMany(item => item.Levels?.LevelItems ?? []))
+        (_calendar, _config, _plannedAt, _weekEnd) = (calendar, config, Now, 0);
+        foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.HoldMost();
-        var played = boardEntity.BoardEventEntities?.Find(record => record is { IsInitialized: true } && record.IsUnderWay());
-        if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now)) is { } week)
+        var played = Player.BoardEventEntities?.Find(turn => turn is { IsInitialized: true } && turn.IsUnderWay());
+        if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendar, Now)) is { } next)
         {
-            Schedule(config.Events, week);
-            _weekEnd = week.EventStartUnix + week.EventDurationUnix;
+            Schedule(config.Events, next);
+            _weekEnd = next.EventStartUnix + next.EventDurationUnix;
         }
-        // A switch is an end like any other for who is in the middle.
-        foreach (var item in config.Events.Where(item => item.Disabled && item.Index == played?.Index))
-            item.EventDurationUnix = Now - item.EventStartUnix;
-        _allEvents =
-        [
-            .. config.Events.Where(item => !item.Disabled || item.Index == played?.Index).OrderByDescending(item => item.EventStartUnix),
-        ];
-        foreach (var item in _allEvents.Where(item => item.Index >= 1))
-            KeepOrBeginTurn(item);
-        _allEvents.AddRange(FindLeftBehind(config));
-        FindFinishWaitingBoardEvent(boardEntity);
-        FindActiveBoardEvent(boardEntity);
+        _weeks = [.. config.Events.Where(week => !week.Disabled || week.Index == played?.Index).OrderBy(week => week.EventStartUnix)];
+        foreach (var week in _weeks.Where(week => week.Index >= 1))
+            KeepOrBeginTurn(week);
+        // Farewells did not always pay what still lay there.
+        foreach (var turn in Turns.Where(turn => turn.IsFinishPopupShown && turn.HasLeftovers()))
+            turn.IsFinishPopupShown = false;
+        // Its levels may pay with items of a feature that does not run.
+        InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
-    /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
-    private void KeepOrBeginTurn(EventBoardConfigItem item)
+    public override void Initialize()
     {
-        var record = _boardEntity.GetEventEntity(item.Index);
-        if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
-            _boardEntity.AddEventEntity(record = earlier);
-        if (!item.Disabled)
-            record?.ReopenIfUnderWay();
-        if (record == null ? Now >= item.EventFinishUnix() : record.IsSameTurn(item))
-            return;
-        record?.ClaimOpenChest(null);
-        _boardEntity.AddEventEntity(new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn });
-        EventBusRaiser.SaveBoard();
+        RestartLessons();
+        base.Initialize();
     }
 
-    public bool IsInitialized() => _allEvents != null;
-
-    /// <summary>An event that ends without the player having seen it just disappears.</summary>
-    public void FindFinishWaitingBoardEvent(BoardEntity boardEntity)
+    /// <summary>
+    /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board, or on her way
+    /// there, plays on until she leaves it, and nothing changes under an open popup.
+    /// </summary>
+    public override void Process()
     {
-        if (_allEvents == null || _finishWaitingEventBoardConfigItem != null)
-            return;
-        for (var i = _allEvents.Count - 1; i >= 0; i--)
-        {
-            var item = _allEvents[i];
-            if (boardEntity.GetEventEntity(item.Index)?.EarlierTurn is { } earlier && earlier.OwesFarewell() && !earlier.IsUnderWay())
-            {
-                earlier.SetEventFinished();
-                _finishWaitingEventBoardConfigItem = item;
-                return;
-            }
-            if (boardEntity.GetEventEntity(item.Index) is not { } record || !record.OwesFarewell())
-                continue;
-            // An event that was won just before the game closed owes its popup too.
-            if (item.EventFinishUnix() >= Now && !record.IsAllLevelsCompleted)
-                continue;
-            if (record.HasUserSeenEventBefore())
-            {
-                SetFinishWaitingEvent(item);
-                continue;
-            }
-            RemoveRunningBoardConfigItem(item);
-        }
+        var isOther = Now >= _weekEnd || Now < _plannedAt - DateUtils.OneMinuteInMilliSeconds;
+        if (isOther && _weekEnd > 0 && !MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
+            Plan(_calendar);
     }
-
-    /// <summary>Of several events that could run, the one that started first does.</summary>
-    public void FindActiveBoardEvent(BoardEntity boardEntity)
-    {
-        if (_allEvents == null)
-            return;
-        int known = _runningEventBoardConfigItems.Count;
-        foreach (var item in _allEvents)
-        {
-            if (
-                item.TeaserStartUnix < Now
-                && Now < item.EventFinishUnix()
-                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false } record
-                && (record.IsInitialized || boardEntity.User.Level >= item.TeaserShowLevel)
-            )
-            {
-                SetRunningBoardConfigItem(item);
-                if (record.IsInitialized && item.Levels is { LevelItems.Count: > 0 } levels)
-                    record.KeepLevels(levels);
-            }
-        }
-        // Its levels may pay with items of a feature that does not run.
-        if (_runningEventBoardConfigItems.Count > known)
-            InitializeItemRewardConversion();
-    }
-
-    public void SetFinishWaitingEvent(EventBoardConfigItem item)
-    {
-        _finishWaitingEventBoardConfigItem = item;
-        RemoveRunningBoardConfigItem(item);
-        if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record)
-            return;
-        record.ClaimOpenChest(null);
-        record.SetEventFinished();
-        record.SaveBoard();
-    }
-
-    public void RemoveFinishWaitingEvent() => _finishWaitingEventBoardConfigItem = null;
-
-    public EventBoardConfigItem? GetFinishWaitingEventBoardConfigItem() => _finishWaitingEventBoardConfigItem;
-
-    public EventBoardConfigItem? GetActiveAndNonFinishedBoardConfigItem() =>
-        _runningEventBoardConfigItems.GetValueOrDefault(_runningEventBoardIndex);
-
-    /// <summary>The event that the player is shown: an ended one goes before a running one.</summary>
-    public EventBoardConfigItem? GetCurrentBoardWeekConfigItem() =>
-        _finishWaitingEventBoardConfigItem ?? GetActiveAndNonFinishedBoardConfigItem();
-
-    public EventBoardConfigItem? GetEventBoardConfigItem(int index) =>
-        _finishWaitingEventBoardConfigItem?.Index == index
-            ? _finishWaitingEventBoardConfigItem
-            : _runningEventBoardConfigItems.GetValueOrDefault(index);
-
-    public EventEntity? GetRunningEventEntity() =>
-        _runningEventBoardIndex < 1 ? null : _boardEntity.GetEventEntity(_runningEventBoardIndex);
 
     public bool IsEventPlayable() =>
-        GetActiveAndNonFinishedBoardConfigItem() is { } item
-        && IsOldEnough(item)
-        && GetEventData(item.Index) != null
-        && item.EventStartUnix <= Now
-        && Now < item.EventFinishUnix();
+        Running is { } week && IsOldEnough(week) && GetEventData(week.Index) != null && week.EventStartUnix <= Now;
 
     /// <summary>The level is asked only of who has not been on its board.</summary>
-    public bool IsOldEnough(EventBoardConfigItem item) =>
-        _boardEntity.User.Level >= item.EventLevel || _boardEntity.GetEventEntity(item.Index) is { IsInitialized: true };
+    public static bool IsOldEnough(EventBoardConfigItem week) =>
+        Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
 
     /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
     public ShopTieredPackage? GetOpenOffer() =>
-        PurchaseLimitReached()
-        || !IAPController.TakesPayments
-        || GetCurrentBoardWeekConfigItem() is not { } item
-        || item.EventFinishUnix() <= Now
-            ? null
-            : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(item.ActiveOfferPackageID);
+        IAPController.TakesPayments
+        && Current is { } week
+        && Now < week.EventFinishUnix()
+        && CurrentTurn is { IsEventFinished: false } turn
+        && turn.GetPurchasedPackageCount() < week.OfferMaxPurchase
+            ? IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(week.ActiveOfferPackageID)
+            : null;
 
-    public bool PurchaseLimitReached() =>
-        GetCurrentBoardWeekConfigItem() is not { } item
-        || GetRunningEventEntity() is not { } record
-        || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
+    /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
+    private static void KeepOrBeginTurn(EventBoardConfigItem week)
+    {
+        var record = Player.GetEventEntity(week.Index);
+        if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
+            Player.AddEventEntity(record = earlier);
+        // A switch is an end like any other for who is in the middle, and one that came too early is taken back.
+        if (week.Disabled)
+            record?.IsEventFinished = true;
+        else
+            record?.ReopenIfUnderWay();
+        if (record == null ? Now < week.EventFinishUnix() : !record.IsSameTurn(week))
+        {
+            record?.ClaimOpenChest(null);
+            Player.AddEventEntity(new EventEntity(week) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn });
+        }
+        else if (record is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 } levels)
+            record.KeepLevels(levels);
+    }
+
+    private static bool CanRun(EventBoardConfigItem week) =>
+        week.TeaserStartUnix < Now
+        && Now < week.EventFinishUnix()
+        && Player.GetEventEntity(week.Index) is { IsEventFinished: false } turn
+        && (turn.IsInitialized || Player.User.Level >= week.TeaserShowLevel);
 
     /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
     private static ResolvedBoardEvent? TurnOf(EventEntity? played) =>
@@ -214,22 +130,11 @@ public partial class BoardWeekHandler
             : new(played.EventStartUnix, played.EventStartUnix, played.EventEndUnix - played.EventStartUnix, played.Index);
 
     /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
-    private static void Schedule(List<EventBoardConfigItem> events, ResolvedBoardEvent week)
+    private static void Schedule(List<EventBoardConfigItem> weeks, ResolvedBoardEvent next)
     {
-        var item = events.Find(item => item.Index == week.BoardEventIndex) ?? events.Find(item => !item.Disabled) ?? events[0];
-        (item.TeaserStartUnix, item.EventStartUnix, item.EventDurationUnix, item.Index) = week;
-        item.EventTag = TagOf(item.Index);
-        FeatureCalendarResolver.RemapBoardEventSetIDs(item, item.Index);
-    }
-
-    private void SetRunningBoardConfigItem(EventBoardConfigItem item) =>
-        _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
-
-    private void RemoveRunningBoardConfigItem(EventBoardConfigItem item)
-    {
-        if (GetActiveAndNonFinishedBoardConfigItem()?.IsSameEvent(item) != true)
-            return;
-        _runningEventBoardConfigItems.Remove(_runningEventBoardIndex);
-        _runningEventBoardIndex = -1;
+        var week = weeks.Find(week => week.Index == next.BoardEventIndex) ?? weeks.Find(week => !week.Disabled) ?? weeks[0];
+        (week.TeaserStartUnix, week.EventStartUnix, week.EventDurationUnix, week.Index) = next;
+        week.EventTag = TagOf(week.Index);
+        FeatureCalendarResolver.RemapBoardEventSetIDs(week, week.Index);
     }
 }

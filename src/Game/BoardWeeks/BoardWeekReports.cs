@@ -52,7 +52,7 @@ internal sealed class BoardWeekReports : ReportTable
     public static string GetBoardEventLevelBalance(EventEntity board) => $"{board.Progress}_{LevelTotal(board)}";
 
     private static int LevelTotal(EventEntity board) =>
-        Live.Features?.BoardWeekHandler.GetCurrentBoardWeekConfigItem()?.Levels is { LevelItems.Count: > 0 } levels
+        Live.Features?.BoardWeekHandler.Find(board.Index)?.Levels is { LevelItems.Count: > 0 } levels
             ? levels.GetCurrentLevelData(board).TotalXP
             : -1;
 

@@ -37,8 +37,8 @@ public static partial class BoardCheats
             throw new CheatRefusedException("No bubble lasts on this board");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.GetBubbleItemEntity(data.ToItemInfo().AsHeld(), Coordinate.empty, PlayerCheats.Trigger);
-        board.SpawnAtRandomPosition(bubble, data);
+        var bubble = ItemEntityFactory.MakeBubble(data.ToItemInfo().AsHeld(), PlayerCheats.Trigger);
+        board.BringAnywhere(bubble, Arrival.Won);
     }
 
     [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]

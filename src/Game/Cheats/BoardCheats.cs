@@ -18,10 +18,11 @@ public static partial class BoardCheats
     internal static void SpawnExactItem(ItemInfo kind)
     {
         var board = Board;
-        var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
+        if (board.FindItemData(kind.SetID, kind.Level) == null)
+            throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
             Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromCheat(kind), data) == null)
+        else if (board.BringAnywhere(ItemEntityFactory.Make(kind, PlayerCheats.Trigger), Arrival.Won) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -40,15 +41,16 @@ public static partial class BoardCheats
     public static ItemController Put(ItemInfo kind, Coordinate cell, IReadOnlyCollection<string> states)
     {
         var board = Board;
-        var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
-        var entity = ItemEntityFactory.GetFromExtra(kind, cell);
+        if (board.FindItemData(kind.SetID, kind.Level) == null)
+            throw new CheatRefusedException("Invalid item id or set");
+        var entity = ItemEntityFactory.Make(kind, "extra", cell);
         (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
         if (states.Contains("bubbled"))
             entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
-        var placed = board.SpawnItem(data, entity);
-        board.SetItemOnBoard(cell, placed, Arrival.Loaded, saveBoard: true);
+        var placed = board.Bring(entity, Arrival.Loaded) ?? throw new CheatRefusedException("There is no such cell");
+        board.Save();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         SetSpawnerState(placed, states);
         return placed;
@@ -106,10 +108,10 @@ public static partial class BoardCheats
 
     private static void Drain(ItemController item)
     {
-        if (item.Data is not BoardItemDefaultSpawner spawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (item.Data is not BoardItemDefaultSpawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
         item.ChangeCurrentCapacity(1 - item.Entity.CurrentCapacity, "cheat");
-        item.Entity.SetSpawnerState(item, spawner, SpawnerState.SMALL_CAPACITY);
+        item.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
     }
 
     private static void SetSpawnerState(ItemController item, IReadOnlyCollection<string> states)
@@ -126,16 +128,16 @@ public static partial class BoardCheats
                 entity.CurrentCapacity = MergeRules.CapacityOf(machine);
             item.SetBarFillAmount((int)entity.CurrentCapacity);
         }
-        if (states.Contains("charging") && item.Data is BoardItemChestSpawner chest)
+        if (states.Contains("charging") && item.Data is BoardItemChestSpawner)
         {
-            entity.SetChestState(item, ChestState.CHARGING, chest);
+            item.SetChestState(ChestState.CHARGING);
             item.Board.MarkWaitingChests();
         }
-        if (states.Contains("empty") && item.Data is BoardItemSpawnerData spawner)
+        if (states.Contains("empty") && item.Data is BoardItemSpawnerData)
         {
             entity.CurrentCapacity = 0;
-            entity.CalculateNextChargingTime(spawner);
-            entity.SetSpawnerState(item, spawner, SpawnerState.NO_CAPACITY);
+            item.BeginWait();
+            item.SetSpawnerState(SpawnerState.NO_CAPACITY);
         }
     }
 }

@@ -117,13 +117,13 @@ public static partial class PlayerCheats
             .Concat(places.Where(PositionQueries.IsFree));
         foreach (var ((set, level), place) in Live.Chains.GetGuaranteedSpawners().Zip(room.ToList()))
         {
-            var spawner = ItemEntityFactory.GetFromExtra(new(set, level), place.Index);
+            var spawner = ItemEntityFactory.Make(new(set, level), "extra", place.Index);
             if (KindOf(spawner) is BoardItemSpawnerData kind)
                 (spawner.SpawnerState, spawner.CurrentCapacity) = (
                     SpawnerState.BIG_CAPACITY,
                     kind.GetStartCapacity(SpawnerState.BIG_CAPACITY)
                 );
-            place.SetItem(spawner);
+            place.Item = spawner;
         }
     }
 

@@ -92,18 +92,17 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
         [
             .. CharactersForSplash(player.Meta),
             .. Master.MasterFeatureHandler.GetHandlers<IContentLabelsHandler>().SelectMany(handler => handler.GetContentLabels()),
-            .. Master.MasterFeatureHandler.BoardWeekHandler.GetSplashContentLabels().Labels,
             .. _requests.Values.Where(IsForced).Order().Select(request => request.ContentLabel),
         ];
 
-    /// <summary>Whether the player can go on with what is here. An event that she has never seen may wait.</summary>
-    private bool IsValidToOpenApp(BoardEntity player)
-    {
-        var (events, isForced) = Master.MasterFeatureHandler.BoardWeekHandler.GetSplashContentLabels();
-        return _requests.Values.Where(IsForced).All(request => Packs.Serves(request.ContentLabel))
-            && (!isForced || events.TrueForAll(Packs.Serves))
-            && IsValidToOpenCharacter(player.Meta.MetaLevel);
-    }
+    /// <summary>Whether the player can go on with what is here.</summary>
+    private bool IsValidToOpenApp(BoardEntity player) =>
+        _requests.Values.Where(IsForced).All(request => Packs.Serves(request.ContentLabel))
+        && Master
+            .MasterFeatureHandler.GetHandlers<IContentLabelsHandler>()
+            .Where(handler => handler.IsContentMissed)
+            .All(handler => handler.GetContentLabels().All(Packs.Serves))
+        && IsValidToOpenCharacter(player.Meta.MetaLevel);
 
     private void ShowProgress(float share)
     {

@@ -11,10 +11,7 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvent.Camer
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
         if (Packs.HasHost)
-        {
             Trigger(nameof(CameraEvent.CameraChangedRequest));
-            Master.MasterFeatureHandler.BoardWeekHandler.DownloadRunningEventContent().Forget();
-        }
         if (Live.PlayerLevel >= 2)
             Trigger(Level2GreaterCameraRequest);
         if (DailyChallengeHandlerManager.Current?.Config.ContentDownloadLevel <= Live.PlayerLevel)

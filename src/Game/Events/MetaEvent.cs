@@ -5,11 +5,7 @@ public static partial class MetaEvent
 {
     public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
 
-    public record struct UpdateSeasonPassIcon : IEvent;
-
     public record struct ActiveSeasonStatusChange : IEvent;
-
-    public record struct SeasonSoftFinish : IEvent;
 
     public record struct ArrangeCoinSortingLayer(bool IsEnabled) : IEvent;
 

@@ -3,24 +3,11 @@ namespace RibbonRoom;
 /// <summary>What recurring events, their icons and their popups tell one another.</summary>
 public static partial class RecurringEvent
 {
-    /// <summary>The player has started the event's turn.</summary>
-    public record struct ActivateEvent(int ID) : IEvent;
-
     /// <summary>The turn has ended; its farewell is still to come.</summary>
     public record struct FinishEventOnUpdateTick(FeatureEndType FeatureEndType, RecurringEventHandlerBase recurringEventHandlerBase)
         : IEvent;
 
-    public record struct RewardClaimed(int RecurringEventId) : IEvent;
-
-    /// <summary>One of several turns in a week is over.</summary>
-    public record struct EventCycle(int ID) : IEvent;
-
-    /// <summary>An announced event begins: what announced it makes room for the invitation.</summary>
-    public record struct TeaserTimeFinish : IEvent;
-
     public record struct CloseInfoPopup : IEvent;
-
-    public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
 
     /// <summary>An offer has brought currency or things for the event. They are in the record at once, and leap into its icon at home.</summary>
     public record struct GoodsBought(int ID, int Amount, Sprite? Picture) : IEvent;

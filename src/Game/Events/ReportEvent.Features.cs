@@ -41,7 +41,7 @@ public static partial class ReportEvent
 
     public record struct RateUsPopupShown(int TaskNo) : IEvent;
 
-    public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.ReportLocation Location) : IEvent;
+    public record struct HotSalesShow(HotSalesSlot Slot, HotSalesSlot.Place Location) : IEvent;
 
     public record struct RewardedDismiss(
         BoardEntity BoardEntity,
@@ -70,7 +70,7 @@ public static partial class ReportEvent
         ReportedOffer? Offer = null
     ) : IEvent;
 
-    public record struct HotSalesGet(HotSalesSlot Slot, HotSalesHandler.ReportLocation Location) : IEvent;
+    public record struct HotSalesGet(HotSalesSlot Slot, HotSalesSlot.Place Location) : IEvent;
 
     public record struct DailySupplyClaim(DailySupplySlot Slot) : IEvent;
 

@@ -3,12 +3,6 @@ namespace RibbonRoom;
 /// <summary>What the game and the outside services tell each other.</summary>
 public static partial class SDKEvents
 {
-    public record struct RewardedAdDismissed(string AdNetwork, double Revenue, string Trigger, string AdId) : IEvent;
-
-    public record struct RewardedAdEarned : IEvent;
-
-    public record struct RewardedAdFailedToShown : IEvent;
-
     /// <summary>The first screen of this run has opened.</summary>
     /// <param name="BoardEntity">The player's record.</param>
     /// <param name="LastSessionTime">The seconds that the run before this one lasted.</param>

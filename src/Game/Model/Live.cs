@@ -19,6 +19,9 @@ internal static class Live
 
     public static ItemChainManager Chains => Features?.ItemChainManager ?? (_noChains ??= new ItemChainManager());
 
+    /// <summary>The season in force, which <see cref="SeasonPassHandler"/> alone decides.</summary>
+    public static Season? Season { get; set; }
+
     public static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
 
     /// <summary>The board of the loaded scene; none on the splash screens.</summary>

@@ -16,7 +16,6 @@ public static partial class PopupManager
                     MasterController.Instance,
                     new TradeInOffer(),
                     features.DailyCalendarHandler,
-                    features.BoardWeekHandler,
                     MasterController.Instance.IAPController.IAPPackageManager,
                 ])
             : [];

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>A chain of tags that travels with a reward, a popup or a new item and tells where it came from.</summary>
+/// <summary>A chain of tags that travels with a reward or a popup and tells where it came from.</summary>
 public class LocationHandler
 {
     private readonly List<LocationBase> _locationList = [];
 
-    protected LocationHandler() { }
+    private LocationHandler() { }
 
     public static LocationHandler Get() => new();
 

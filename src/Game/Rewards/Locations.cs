@@ -18,33 +18,8 @@ public class BoardTaskLocation : LocationBase
     }
 }
 
-/// <summary>One of the pieces of a split item.</summary>
-public class SplitBoosterLocation : BoosterLocation
-{
-    public int ItemIndex { get; set; }
-}
-
-// What makes items on the board.
-public abstract class BoosterLocation : LocationBase;
-
-public class LevelBoosterLocation : BoosterLocation;
-
-public class BubbleLocation : LocationBase;
-
-public class JellyLocation : LocationBase;
-
-public class MergeLocation : LocationBase;
-
-public class PerishableSpawnerLocation : LocationBase;
-
 public class InventoryLocation : LocationBase;
-
-public class TrashLocation : LocationBase;
-
-public class RewardsAreaLocation : LocationBase;
 
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;
-
-public class RecurringEventSpawnerLocation : LocationBase;

@@ -126,7 +126,7 @@ public static class NotificationScheduler
 
     private static void AddEvenings(Reminders reminders, BoardEntity player)
     {
-        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !CalendarManager.Instance.IsDisableCalendar();
+        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !Features.CalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysAhead; day++)
         {
             var at = DateUtils.GetDayStartTime(useUTC: false).AddDays(day).AddHours(EveningHour);
@@ -165,7 +165,7 @@ public static class NotificationScheduler
     {
         if (Live.Features is not { } features)
             return;
-        foreach (var feature in features.GetHandlers<INotificationHandler>().Append(features.BoardWeekHandler))
+        foreach (var feature in features.GetHandlers<INotificationHandler>())
         {
             if (!feature.IsNotificationAvailable())
                 continue;

@@ -1,81 +1,70 @@
-using static RibbonRoom.PurchaseResult;
-
 namespace RibbonRoom;
 
-/// <summary>One thing in limited stock.</summary>
-public interface IShelfSlot
+/// <summary>Whoever stocks a shelf of the shop with things that are free, or cost a clip or gems.</summary>
+public interface IShelf
 {
-    SupplyPriceType SlotType { get; }
-    int GemCost { get; }
-    bool HasCount();
+    IEnumerable<ShelfSlot> Slots { get; }
+
+    /// <summary>Until it is restocked, in milliseconds; negative where it never is.</summary>
+    long RemainingTime { get; }
 }
 
-/// <summary>Sells slots that are free, or cost a clip or gems; <see cref="Shelf"/> does the selling.</summary>
-public interface IShelfHandler<in TSlot>
-    where TSlot : IShelfSlot
+/// <summary>One thing on a shelf, in limited stock.</summary>
+public abstract class ShelfSlot
 {
-    /// <summary>What reports call it.</summary>
-    string Trigger { get; }
+    public abstract Prize Prize { get; }
+    public abstract SupplyPriceType SlotType { get; }
+    public abstract int GemCost { get; }
+    public abstract int InitialStock { get; }
+    public abstract int RemainingCount { get; }
 
-    /// <summary>Hands over what has been paid, and takes it out of the stock.</summary>
-    void GainReward(TSlot slot);
-}
+    /// <summary>What reports call the gems or the clip that it costs.</summary>
+    public abstract string Trigger { get; }
 
-/// <summary>How a slot is bought. A refused request changes nothing.</summary>
-public static class Shelf
-{
-    public static FreeResult TryPurchaseWithFree<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot)
-        where TSlot : IShelfSlot
+    /// <summary>Whether its card says how many are left.</summary>
+    public virtual bool IsCounted => true;
+
+    /// <summary>Tells the player more about it; null where there is no more to tell.</summary>
+    public virtual Action? Explain => null;
+
+    public bool HasCount() => RemainingCount > 0;
+
+    public abstract void ReportShown();
+
+    /// <summary>Hands it over, counts and reports it.</summary>
+    public void Gain()
     {
-        if (!slot.HasCount())
-            return FreeResult.FailOutOfStock;
-        shelf.GainReward(slot);
-        return FreeResult.Success;
+        HandOver();
+        EventBus<ShelfEvents.Sold>.Raise(new(this));
+        ReportSold();
+        ReportShown();
+        EventBusRaiser.SaveBoard();
     }
-
-    public static GemResult TryPurchaseWithGem<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot)
-        where TSlot : IShelfSlot
-    {
-        if (!slot.HasCount())
-            return GemResult.FailOutOfStock;
-        if (!Purse.Spend(CollectableType.Gem, slot.GemCost, shelf.Trigger))
-            return GemResult.FailNotEnoughGem;
-        shelf.GainReward(slot);
-        return GemResult.Success;
-    }
-
-    public static RewardedResult TryPurchaseWithRewarded<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot)
-        where TSlot : IShelfSlot => slot.HasCount() ? RewardedHandler.TryShowAd(shelf.Trigger) : RewardedResult.FailOutOfStock;
 
     /// <summary>A press on the price: what is free or can be paid comes at once, the prize of a clip after the clip.</summary>
-    /// <param name="shelf">Where it is sold.</param>
-    /// <param name="slot">What was pressed.</param>
     /// <param name="button">A clip that can't be had says so there.</param>
     /// <param name="gained">Runs once the player has it.</param>
     /// <param name="lacksGems">Runs in place of that if she can't pay.</param>
-    public static void Buy<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot, Node button, Action gained, Action lacksGems)
-        where TSlot : IShelfSlot
+    public void Buy(Node button, Action gained, Action lacksGems)
     {
-        switch (slot.SlotType)
+        if (!HasCount())
+            return;
+        if (SlotType == SupplyPriceType.Rewarded)
+            AdController.Watch(button, Trigger, Take);
+        else if (SlotType == SupplyPriceType.Free || Purse.Spend(CollectableType.Gem, GemCost, Trigger))
+            Take();
+        else
+            lacksGems();
+
+        void Take()
         {
-            case SupplyPriceType.Free:
-                if (shelf.TryPurchaseWithFree(slot) == FreeResult.Success)
-                    gained();
-                break;
-            case SupplyPriceType.Rewarded:
-                RewardedHandler.Follow(button, shelf.TryPurchaseWithRewarded(slot), () =>
-                {
-                    shelf.GainReward(slot);
-                    gained();
-                });
-                break;
-            default:
-                var result = shelf.TryPurchaseWithGem(slot);
-                if (result == GemResult.Success)
-                    gained();
-                else if (result == GemResult.FailNotEnoughGem)
-                    lacksGems();
-                break;
+            Gain();
+            gained();
         }
     }
+
+    /// <summary>Pays it, and takes it out of the stock.</summary>
+    protected abstract void HandOver();
+
+    protected abstract void ReportSold();
 }

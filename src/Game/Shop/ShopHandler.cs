@@ -26,9 +26,7 @@ public static class ShopHandler
     /// restocks nothing.
     /// </summary>
     /// <returns>Its stock, and whether it is new.</returns>
-    public static (TPeriod Stock, bool IsNew) OpenPeriod<TPeriod, TSlot>(Dictionary<DateTime, TPeriod> periods, long finishTimeMs)
-        where TPeriod : StockPeriod<TSlot>, new()
-        where TSlot : SlotStock, new()
+    public static (StockPeriod Stock, bool IsNew) OpenPeriod(Dictionary<DateTime, StockPeriod> periods, long finishTimeMs)
     {
         if (periods.Values.FirstOrDefault(period => period.IsUnderWay()) is { } own)
             return (own, false);

@@ -30,7 +30,7 @@ internal sealed class ShopReports : ReportTable
             _ => $"{(CollectableType)prize.Id}_{prize.Amount}".ToLowerInvariant(),
         };
 
-    private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesHandler.ReportLocation Place)> sale)
+    private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesSlot.Place Place)> sale)
         where T : struct, IEvent =>
         row.Player(PlayerValues.Balances)
             .Text("item_id", e => $"{sale(e).Slot.ItemInfo}")
@@ -41,8 +41,8 @@ internal sealed class ShopReports : ReportTable
             .Text("hot_sales_type", e => sale(e).Slot.IsRewarded() ? "rewarded" : "gem")
             .Text("hot_sales_location", e => sale(e).Place switch
                 {
-                    HotSalesHandler.ReportLocation.ItemTree => "itemtree",
-                    HotSalesHandler.ReportLocation.TaskArea => "task_area",
+                    HotSalesSlot.Place.ItemTree => "itemtree",
+                    HotSalesSlot.Place.TaskArea => "task_area",
                     _ => "shop",
                 })
             .Text("hot_sales_degree", e => GetMatchDegree(sale(e).Slot.ItemInfo, Live.Player!.BoardTask.ActiveTasks));
@@ -54,11 +54,11 @@ internal sealed class ShopReports : ReportTable
             .Player(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"
             )
-            .Text("reward_id", e => GetRewardID(slot(e).Reward))
+            .Text("reward_id", e => GetRewardID(slot(e).Prize))
             .Player("booster_balance")
             .Whole("remaining_stock", e => slot(e).RemainingCount)
             .Whole("total_stock", e => slot(e).InitialStock)
             .Whole("position_in_list", e => slot(e).SlotID)
-            .Whole("amount", e => slot(e).Reward.Amount)
+            .Whole("amount", e => slot(e).Prize.Amount)
             .Season();
 }

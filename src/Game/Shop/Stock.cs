@@ -1,14 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>What a shelf has left until its next delivery, as it is saved.</summary>
-public abstract class StockPeriod<TSlot>
-    where TSlot : SlotStock, new()
+public class StockPeriod
 {
     public DateTime FinishDateTime;
 
     /// <summary>When she came to it; 0 in older records.</summary>
     public long StartUnix;
-    public List<TSlot> SlotEntities = [];
+    public List<SlotStock> SlotEntities = [];
 
     public long GetFinishUnix() => DateUtils.TotalMilliseconds(FinishDateTime);
 
@@ -16,7 +15,7 @@ public abstract class StockPeriod<TSlot>
         StartUnix > 0 && FeatureCalendarResolver.IsHers(StartUnix, GetFinishUnix(), isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>The slot's stock, which is full when the slot is new.</summary>
-    public TSlot StockOf(ShelfSlotConfig slot)
+    public SlotStock StockOf(ShelfSlotConfig slot)
     {
         var stock = SlotEntities.Find(entity => entity.ID == slot.SlotID);
         if (stock is null)
@@ -27,22 +26,20 @@ public abstract class StockPeriod<TSlot>
 }
 
 /// <summary>What is left in one slot.</summary>
-public abstract class SlotStock
+public class SlotStock
 {
     public int ID;
     public int RemainingCount;
 }
 
-/// <summary>One thing in limited stock: what it costs, and how many are left.</summary>
-public abstract class StockedSlot(ShelfSlotConfig config, SlotStock stock) : IShelfSlot
+/// <summary>A slot whose price and stock are planned.</summary>
+public abstract class StockedSlot(ShelfSlotConfig config, SlotStock stock) : ShelfSlot
 {
     public int SlotID => config.SlotID;
-    public SupplyPriceType SlotType => config.Type;
-    public int InitialStock => config.InitialStock;
-    public int RemainingCount => stock.RemainingCount;
-    public int GemCost => SlotType == SupplyPriceType.Gem ? config.GemCost : 0;
+    public override SupplyPriceType SlotType => config.Type;
+    public override int GemCost => SlotType == SupplyPriceType.Gem ? config.GemCost : 0;
+    public override int InitialStock => config.InitialStock;
+    public override int RemainingCount => stock.RemainingCount;
 
-    public bool HasCount() => RemainingCount > 0;
-
-    public void DecrementRemainingCount() => stock.RemainingCount--;
+    protected void TakeOne() => stock.RemainingCount--;
 }

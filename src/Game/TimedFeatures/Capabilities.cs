@@ -40,6 +40,9 @@ public interface IBoardItemCurrencyHandler
 /// <summary>A feature whose content is fetched before the game opens, as long as the line allows it.</summary>
 public interface IContentLabelsHandler
 {
+    /// <summary>She plays with it already, and the game does not open without it.</summary>
+    bool IsContentMissed => false;
+
     IEnumerable<string> GetContentLabels();
 }
 

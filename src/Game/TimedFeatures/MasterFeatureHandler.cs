@@ -42,7 +42,8 @@ public partial class MasterFeatureHandler
         ReadCalendar();
         foreach (var feature in FeatureList.Running)
             Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
-        BoardWeekHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
+        BoardWeekHandler.Plan(_calendarConfig);
+        StartHandler(BoardWeekHandler);
         EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
         Log($" Initialize Finished time: {Environment.TickCount64 - startedAt}");

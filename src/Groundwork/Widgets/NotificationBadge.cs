@@ -32,27 +32,37 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
     private const float DotScale = 0.55f;
 
     private Sequence? _activeSequence;
+    private int _count;
+    private bool _isNews;
+
+    private bool IsHopping => _activeSequence is { IsKilled: false };
 
     /// <summary>Changes nothing while the badge hops already.</summary>
     public void StartNotification(bool isText)
     {
-        if (_activeSequence is { IsKilled: false })
+        if (IsHopping)
             return;
         SetNotificationState(isActive: true, isText);
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
     }
 
-    /// <summary>A plain dot that lies still: there is something to see, but nothing to take.</summary>
+    /// <summary>A plain dot that lies still: there is something to see, but nothing to take. May be called in every frame.</summary>
     public void ShowNews(bool isNew)
     {
+        if (isNew == _isNews && Badge.Active == isNew && !IsHopping)
+            return;
+        _isNews = isNew;
         StopNotification();
         Badge.SetActive(isNew);
         Badge.SetScale(DotScale);
     }
 
-    /// <summary>Hops with the count, and is gone at 0.</summary>
+    /// <summary>Hops with the count, and is gone at 0. May be called in every frame.</summary>
     public override void ShowCount(int count)
     {
+        if (count == _count && IsHopping == count > 0 && Badge.Active == count > 0)
+            return;
+        _count = count;
         SetNotificationText(count);
         if (count > 0)
             StartNotification(isText: true);

@@ -23,7 +23,7 @@ internal sealed class GenerationTable
         foreach (var link in Live.Chains.GetAllLinksOrderedByUnlockLevel())
         {
             var first = _board.GetBoardItemSetItems(link.SpawnerSetId)!.First(item => item.CanSpawn());
-            player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromExtra(first.ToItemInfo(), Coordinate.empty));
+            player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(first.ToItemInfo(), "extra"));
         }
         _prices = new(player, _board, new() { EnergyGemIndex = _plan.EnergyGemIndex });
     }

@@ -8,10 +8,11 @@ internal static class AlbumChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from configuration in ContentCheck.Configured<CardCollectionConfig>("card_collection")
-        from album in configuration.Collections
-        from fault in CardFaults(album).Concat(PackFaults(album, configuration.BackupConfigs)).Concat(SaleFaults(album.CardSalesConfig))
-        select $"Card album {album.ID}: {fault}";
+        ContentCheck.InEachProfile<CardCollectionConfig>("card_collection", configuration =>
+            from album in configuration.Collections
+            from fault in CardFaults(album).Concat(PackFaults(album, configuration.BackupConfigs)).Concat(SaleFaults(album.CardSalesConfig))
+            select $"album {album.ID}: {fault}"
+        );
 
     [ContentCheck]
     private static IEnumerable<string> Looks() =>

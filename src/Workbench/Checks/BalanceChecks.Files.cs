@@ -2,6 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
+/// <summary>A value that a profile has for a feature.</summary>
+internal sealed record Delivery(string Profile, RemoteFeature Feature, JToken Json)
+{
+    public string Place => $"service/{Profile}/{Feature.Key}";
+}
+
 /// <summary>What must hold in the built-in balance and the configuration pack.</summary>
 internal static partial class BalanceChecks
 {
@@ -31,6 +37,12 @@ internal static partial class BalanceChecks
             )
         );
 
+    /// <summary>Those of one kind, each with its file.</summary>
+    public static IEnumerable<(string Place, T Value)> RecordsOf<T>() =>
+        from record in Records
+        where record.Type == typeof(T)
+        select ($"content/{record.Place}.json", (T)record.Read()!);
+
     private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> BuiltIn
     {
         get
@@ -51,18 +63,18 @@ internal static partial class BalanceChecks
         }
     }
 
-    /// <summary>What a profile forces, and each value of its experiments.</summary>
-    public static IEnumerable<(string Place, RemoteFeature Feature, JToken Json)> Deliveries =>
+    /// <summary>What each profile forces, and each value of its experiments.</summary>
+    public static IEnumerable<Delivery> Deliveries => Features.All.SelectMany(DeliveriesOf);
+
+    public static IEnumerable<Delivery> DeliveriesOf(RemoteFeature feature) =>
         from profile in ConfigPack.Profiles
-        let delivered = new ConfigPack(profile).Features
-        from feature in Features.All
-        let place = $"service/{profile}/{feature.Key}"
+        let file = $"service/{profile}/{feature.Key}.json"
         // What a profile leaves to the default one is named there.
-        where delivered.ContainsKey(feature.Key) && Assets.Exists($"{place}.json")
-        from rule in delivered[feature.Key].Record.ToObject<Feature>()!.Rules
+        where Assets.Exists(file)
+        from rule in ConfigPack.Read(file).Record.ToObject<Feature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
         where json != null && IsValue(json)
-        select (place, feature, json);
+        select new Delivery(profile, feature, json);
 
     /// <summary>Otherwise the game's own record holds, as for the control group of an experiment.</summary>
     public static bool IsValue(JToken delivered) => new FeatureResult(delivered, "").On;

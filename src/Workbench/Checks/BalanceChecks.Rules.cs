@@ -10,7 +10,7 @@ internal static partial class BalanceChecks
     private static IEnumerable<BoardItemData> AllItems =>
         Board.BoardItemDictionary.Values.Concat(Board.BoardItemDictionaryVariant.Values).SelectMany(set => set.Items);
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> SpawnerFaults()
     {
         var (machines, chests) = (Balance.BalanceSpawnerConfig, Balance.BalanceChestConfig);
@@ -49,7 +49,7 @@ internal static partial class BalanceChecks
             yield return $"The spawner {name} needs TutorialItems";
     }
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> FirstBoardFaults()
     {
         var cells = Balance.BalanceInitialBoardConfig.InitialPositionData;
@@ -71,7 +71,7 @@ internal static partial class BalanceChecks
             yield return "Cell 50 of the first board must hide 2010_1 in jelly until level 2";
     }
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> LevelFaults()
     {
         var table = Balance.BalanceLevelRewardConfig.LevelData;
@@ -101,7 +101,7 @@ internal static partial class BalanceChecks
         }
     }
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> BubbleFaults() =>
         from set in Balance.BalanceItemSetConfig.BalanceSetList
         let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
@@ -109,7 +109,7 @@ internal static partial class BalanceChecks
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetStringValue()}";
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> CalendarFaults()
     {
         if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)

@@ -10,10 +10,7 @@ internal static class ChallengeChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        ContentCheck
-            .Configured<DailyChallengeConfig>("daily_challenge")
-            .SelectMany(config => WeekFaults(config).Concat(RewardFaults(config)))
-            .Select(fault => $"Daily challenge: {fault}");
+        ContentCheck.InEachProfile<DailyChallengeConfig>("daily_challenge", config => WeekFaults(config).Concat(RewardFaults(config)));
 
     private static IEnumerable<string> WeekFaults(DailyChallengeConfig config)
     {

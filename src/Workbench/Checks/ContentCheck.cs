@@ -8,6 +8,9 @@ internal sealed class ContentCheckAttribute : Attribute
 {
     /// <summary>Whether it also looks at each pack without the others. It then begins a fault with the file's place.</summary>
     public bool EachPack { get; init; }
+
+    /// <summary>Whether it looks at what must fit together, and so once more at the records in force for each profile.</summary>
+    public bool EachProfile { get; init; }
 }
 
 internal static partial class ContentCheck
@@ -39,17 +42,22 @@ internal static partial class ContentCheck
         if (faults.Count == 0)
             faults.AddRange(Commands.Marked<ContentCheckAttribute>().SelectMany(check => Run(check.Method, PackFolder.All)));
         if (faults.Count == 0)
-            faults.AddRange(BorrowedThings(PackFolder.All));
+            faults.AddRange(BorrowedThings(PackFolder.All).Concat(MisfitsOfProfiles()));
         Assets.ContentFolder = own;
         return [.. faults.Distinct()];
     }
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
+        using var bench = new Bench();
+        Packs.Try(packs);
+        return FaultsOf(check);
+    }
+
+    private static List<string> FaultsOf(MethodInfo check)
+    {
         try
         {
-            using var bench = new Bench();
-            Packs.Try(packs);
             return [.. check.CreateDelegate<Func<IEnumerable<string>>>()()];
         }
         catch (Exception failure)
@@ -67,16 +75,6 @@ internal static partial class ContentCheck
         // The wardrobe names the things of all friends, and each brings her own.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
-
-    /// <summary>What the service's usual profile forces for a feature, as the game reads it.</summary>
-    /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
-    public static IEnumerable<T> Configured<T>(string key) =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(ConfigKeys.Prefix + key, out var feature)
-            ? feature
-                .Record.SelectTokens("Rules[*].Force")
-                .Where(BalanceChecks.IsValue)
-                .Select(value => Features.Complete(ConfigKeys.Prefix + key, value).ToObject<T>()!)
-            : [];
 
     [ContentCheck]
     private static IEnumerable<string> ViewFaults() => Views.Names.SelectMany(Views.Check);

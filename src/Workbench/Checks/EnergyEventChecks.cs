@@ -4,20 +4,22 @@ namespace Workbench;
 internal static class EnergyEventChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> HatFaults() =>
-        from config in ContentCheck.Configured<HatTrickConfigItem>("hat_trick_config")
-        let levels = RecurringEventContent.Load<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels.Count
-        where config.MainConfig.Rewards.Count > levels
-        select $"Hat Trick has {config.MainConfig.Rewards.Count} levels, and shelves for {levels}";
+    internal static IEnumerable<string> HatFaults()
+    {
+        var shelves = RecurringEventContent.Load<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels.Count;
+        return ContentCheck.InEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
+            config.MainConfig.Rewards.Count is var levels && levels > shelves ? [$"it has {levels} levels, and shelves for {shelves}"] : []
+        );
+    }
 
     [ContentCheck]
-    internal static IEnumerable<string> WallFaults() =>
-        from config in ContentCheck.Configured<GuessWhoConfigItem>("guess_who_config")
-        let walls = config.GuessWho?.BoardSteps ?? []
-        let things = RecurringEventContent.Load<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things
-        from fault in walls
-            .Index()
-            .SelectMany(wall => TileArea.FaultsOf(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))
-            .Concat(walls.Length < config.MainConfig.Rewards.Count ? ["there are fewer walls than rewards"] : [])
-        select $"Guess Who: {fault}";
+    internal static IEnumerable<string> WallFaults() => ContentCheck.InEachProfile<GuessWhoConfigItem>("guess_who_config", config =>
+        {
+            var walls = config.GuessWho?.BoardSteps ?? [];
+            var things = RecurringEventContent.Load<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things;
+            return walls
+                .Index()
+                .SelectMany(wall => TileArea.FaultsOf(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))
+                .Concat(walls.Length < config.MainConfig.Rewards.Count ? ["there are fewer walls than rewards"] : []);
+        });
 }

@@ -26,24 +26,33 @@ internal static class EventChecks
     ];
 
     public static IEnumerable<BoardItemData> Items =>
-        Events.Where(item => HasContent(item.Index)).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
-
-    /// <summary>Those with a balance of their own, and those that borrow one, as a second event does.</summary>
-    private static IEnumerable<EventBoardConfigItem> Events =>
-        Balanced.Concat(Boards.Except(Balanced.Select(item => item.Index)).Select(Borrow));
+        Boards.Where(HasContent).SelectMany(index => ItemsOf(BoardDataLoader.ReadEventBoard(index)));
 
     private static IEnumerable<int> Boards => Assets.List("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
 
-    private static IEnumerable<EventBoardConfigItem> Balanced =>
-        ContentCheck.Configured<EventBoardConfig>("fashion_show_config").SelectMany(config => config.Events);
-
     [ContentCheck]
-    internal static IEnumerable<string> Faults() =>
-        from item in Events
-        from fault in HasContent(item.Index)
-            ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index))
-            : ["it has no folder in content/events"]
-        select $"Board week {item.Index}: {fault}";
+    internal static IEnumerable<string> Faults() => ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config => FaultsOf(
+                    config.Events
+                )
+                .ToList()
+                is { Count: > 0 } faults
+                ? faults
+            : config.Events.Find(week => !week.Disabled) is { } lender ? FaultsOf(Borrow(lender, config.Events))
+            : []);
+
+    /// <summary>What has numbers only in the usual profile's list would be played by another's.</summary>
+    [ContentCheck(EachProfile = true)]
+    private static IEnumerable<string> LeftOutFaults()
+    {
+        var (calendar, own) = (Features.FeatureCalendar.Value, Features.EventBoards.Value.Events);
+        return from week in NumberedInDefault
+            where own.Count > 0 && !own.Exists(each => each.Index == week)
+            where
+                calendar.DefaultBoardEventIndexes.Contains(week)
+                || calendar.BoardEventYearlyThemes.Exists(theme => theme.BoardEventIndex == week)
+            select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{Features.EventBoards.Key}\", "
+                + "and add your own week as \"Events[+]\"";
+    }
 
     [ContentCheck(EachPack = true)]
     private static IEnumerable<string> ContentFaults() =>
@@ -67,10 +76,11 @@ internal static class EventChecks
     internal static IEnumerable<string> NumberFaults() =>
         from known in FeatureList.All.OfType<RecurringEventFeature>()
         from record in known.Configuration
-        from config in ContentCheck.Configured<JObject>(record.Key[ConfigKeys.Prefix.Length..])
-        let main = (config["MainConfig"] ?? config).ToObject<RecurringEventConfigItem>()!
-        where main.ID != known.EventID
-        select $"{record.Key}: its ID is {main.ID}, and the event's own is {known.EventID}";
+        from delivery in BalanceChecks.DeliveriesOf(record)
+        let config = Features.Complete(record.Key, delivery.Json)
+        let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
+        where id != known.EventID
+        select $"content/{delivery.Place}.json: its ID is {id}, and the event's own is {known.EventID}";
 
     /// <summary>Points that lie on the board are things of the event's own.</summary>
     [ContentCheck]
@@ -90,18 +100,42 @@ internal static class EventChecks
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
 
-    private static EventBoardConfigItem Borrow(int index)
+    private static IEnumerable<int> NumberedInDefault =>
+        ConfigPack.FindForced(Features.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index) ?? [];
+
+    /// <summary>The weeks without a balance of their own, as a second event is.</summary>
+    private static IEnumerable<EventBoardConfigItem> Borrow(EventBoardConfigItem lender, List<EventBoardConfigItem> balanced)
     {
-        var item = Balanced.First();
-        item.Index = index;
-        FeatureCalendarResolver.RemapBoardEventSetIDs(item, index);
-        return item;
+        foreach (var index in Boards.Except(balanced.Select(week => week.Index)).Except(NumberedInDefault))
+        {
+            var week = RecordCopy.Of(lender);
+            week.Index = index;
+            FeatureCalendarResolver.RemapBoardEventSetIDs(week, index);
+            yield return week;
+        }
     }
 
     private static bool HasContent(int index) => BoardDataLoader.ReadEventData(index) != null;
 
     private static IEnumerable<BoardItemData> ItemsOf(BoardData board) =>
         board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardEvent(item.FeatureID));
+
+    private static IEnumerable<string> FaultsOf(IEnumerable<EventBoardConfigItem> weeks)
+    {
+        var known = new HashSet<int>();
+        foreach (var week in weeks)
+        {
+            if (!known.Add(week.Index))
+                yield return $"board week {week.Index} stands there twice";
+            if (week.Disabled)
+                continue;
+            var faults = HasContent(week.Index)
+                ? FaultsOf(week, BoardDataLoader.ReadEventBoard(week.Index))
+                : ["it has no folder in content/events"];
+            foreach (var fault in faults)
+                yield return $"board week {week.Index}: {fault}";
+        }
+    }
 
     private static IEnumerable<string> FaultsOf(EventBoardConfigItem config, BoardData board)
     {
@@ -117,10 +151,19 @@ internal static class EventChecks
         foreach (var item in ItemsOf(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
+        var given = SetsGivenIn(config).ToHashSet();
+        if (config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !given.Contains(goal.ItemSet)) == true) is { } unserved)
+            yield return $"task {unserved.TaskNo} asks for a set that no spawner gives";
         var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         if (NamedItems(config).Except(there).ToList() is { Count: > 0 } absent)
             yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.PlaceOf($"events/{config.Index}/items.json")} lacks them";
     }
+
+    private static IEnumerable<int> SetsGivenIn(EventBoardConfigItem config) =>
+        config
+            .SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems.Where(item => item.Probability > 0))
+            .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
+            .Select(item => StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel).SetID);
 
     /// <summary>What players find on the board, get from its spawners and are asked for.</summary>
     private static IEnumerable<string> NamedItems(EventBoardConfigItem config) =>

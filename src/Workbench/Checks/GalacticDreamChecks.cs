@@ -4,13 +4,15 @@ namespace Workbench;
 internal static class GalacticDreamChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> DreamFaults() =>
-        from config in ContentCheck.Configured<GalacticDreamConfigItem>("galactic_dream_config")
-        let sky = RecurringEventContent.Load<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!
-        from fault in SkyFaults(sky, config.MainConfig.Rewards.Count)
-            .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
-            .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))
-        select $"Galactic Dream: {fault}";
+    internal static IEnumerable<string> DreamFaults()
+    {
+        var sky = RecurringEventContent.Load<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
+        return ContentCheck.InEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
+            SkyFaults(sky, config.MainConfig.Rewards.Count)
+                .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
+                .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))
+        );
+    }
 
     internal static IEnumerable<string> SkyFaults(GalacticDreamContent sky, int stations)
     {

@@ -76,7 +76,7 @@ internal static class ItemChecks
     }
 
     /// <summary>Nobody would miss a set in a table by sets until the player gets the whole wish for nothing.</summary>
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     internal static IEnumerable<string> HelpingChestFaults()
     {
         var asked = Features.DynamicTasks.ReadBuiltIn().BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys).ToHashSet();
@@ -128,8 +128,9 @@ internal static class ItemChecks
             yield return "The main board must have 7 columns and 8 rows";
         if (Board.GetEnergyUpdateNextMs() <= 0)
             yield return "The main board needs at least a second for each point of energy";
-        if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual([1, 2, 3, 4]))
-            yield return "The main board must list the boosters 1 to 4, in this order";
+        var buttons = Views.Create<BoosterListController>("BoosterTray", Node.Root).BoosterItemControllers.Count;
+        if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
+            yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (
             int id in Board.DiscoveryBoxIdList.Where(id =>
                 Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner
@@ -147,14 +148,24 @@ internal static class ItemChecks
             .Concat(
                 AllSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)).Select(set => $"key_warning_drag_{set.SetID}")
             )
+            .Concat(
+                Board.BoosterItemList.SelectMany(booster =>
+                    (string[])[$"key_booster_name{booster.ID}", $"key_booster_description{booster.ID}", $"key_boosternotusable{booster.ID}"]
+                )
+            )
             .ToHashSet();
         var present = Texts
             .Table(Texts.English)
-            .Keys.Where(key => Regex.IsMatch(key, @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_)[\d_]+$"));
+            .Keys.Where(key =>
+                Regex.IsMatch(
+                    key,
+                    @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$"
+                )
+            );
         return needed
             .Except(present)
             .Select(key => $"There is no text {key}")
-            .Concat(present.Except(needed).Select(key => $"The text {key} names no item that shows it"));
+            .Concat(present.Except(needed).Select(key => $"The text {key} names no item or booster that shows it"));
     }
 
     private static bool IsDescribed(BoardItemSetData set) =>

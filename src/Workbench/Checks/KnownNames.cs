@@ -125,7 +125,7 @@ internal sealed class KnownNames
     private IEnumerable<string> Products() =>
         CatalogueReader
             .Read(Assets.Text(CatalogueReader.File))
-            .Packages.Select(package => package.SerializedAndroidPackageID)
+            .Packages.Select(package => package.SerializedAndroidPackageID ?? "")
             .Concat(InOffers("$..Packages[?(@.IsFree == true)].SerializedPackageID"));
 
     private IEnumerable<string> InOffers(string path) => Offers.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");

@@ -4,10 +4,9 @@ namespace Workbench;
 internal static class MakeoverChecks
 {
     /// <summary>A finished task shows and pays things, boosters and currencies, and nothing else that a reward may hold.</summary>
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> Rewards() =>
-        from config in ContentCheck.Configured<BalanceMetaTaskConfigModel>("meta_task_config")
-        from record in config.MetaCharacterRewardList
+        from record in Live.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} rewards unlimited energy or an event's currency, which it cannot pay";
 

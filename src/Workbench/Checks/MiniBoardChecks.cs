@@ -10,9 +10,9 @@ internal static class MiniBoardChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from config in ContentCheck.Configured<MiniBoardProgressionConfigItem>("mini_board_progression_config")
-        from fault in FaultsOf(config.MiniBoardProgression)
-        select $"qr_mini_board_progression_config: {fault}";
+        ContentCheck.InEachProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
+            FaultsOf(config.MiniBoardProgression)
+        );
 
     private static IEnumerable<string> FaultsOf(MiniBoardProgressionExtraConfigItem house)
     {

@@ -53,12 +53,14 @@ internal static class PaceChecks
     /// <summary>The energy of a week, against what the party's orders are merged from.</summary>
     [ContentCheck]
     private static IEnumerable<string> PartyFaults() =>
-        from config in ContentCheck.Configured<EventBoardConfig>("fashion_show_config")
-        from party in config.Events
-        let energy = party.SpecialEnergyInitialCount
-            + party.MaxUserEnergy * WeekSeconds / party.TotalEnergyFillTime
-            + party.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
-        let cost = party.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
-        where energy / cost is < 0.4 or > 1
-        select $"A week's energy is enough for {energy / cost:P0} of party {party.Index}";
+        ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config =>
+            from party in config.Events
+            where !party.Disabled
+            let energy = party.SpecialEnergyInitialCount
+                + party.MaxUserEnergy * WeekSeconds / party.TotalEnergyFillTime
+                + party.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
+            let cost = party.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
+            where energy / cost is < 0.4 or > 1
+            select $"a week's energy is enough for {energy / cost:P0} of party {party.Index}"
+        );
 }

@@ -2,7 +2,7 @@ namespace Workbench;
 
 internal static class PrizeWheelChecks
 {
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> WheelFaults()
     {
         var wheels = PrizeWheelFeature.Config.Value.SpinDataList;

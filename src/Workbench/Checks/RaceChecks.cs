@@ -8,6 +8,5 @@ internal static class RaceChecks
         Faults<PoolRaceConfigItem>("pool_race_config").Concat(Faults<AirRaceConfigItem>("air_race_config"));
 
     private static IEnumerable<string> Faults<T>(string key)
-        where T : RaceConfigItem =>
-        ContentCheck.Configured<T>(key).SelectMany(race => race.FindGaps(race.MainConfig.Rewards)).Select(gap => $"{key}: {gap}");
+        where T : RaceConfigItem => ContentCheck.InEachProfile<T>(key, race => race.FindGaps(race.MainConfig.Rewards));
 }

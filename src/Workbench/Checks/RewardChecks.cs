@@ -63,10 +63,10 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
-            BalanceShopConfigModel.BalanceShopPackageModel { PriceCent: < 1 } => "it has no price",
-            BalanceShopConfigModel.BalanceTieredPackageModel { BoosterCountById: { } counts }
-                when PackageContents.BoostersOf(counts).Find(sold => Live.MainBoard.GetBoosterItemData(sold.BoosterID) == null)
-                    is { } sold => $"there is no booster {sold.BoosterID}",
+            PackageEntry { PriceCent: < 1 } => "it has no price",
+            PackageEntry entry
+                when entry.Goods.Boosters.FirstOrDefault(sold => Live.MainBoard.GetBoosterItemData(sold.BoosterID) == null) is { } sold =>
+                $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { HasPrice: false } or StarStoreChestConfig { StarPrice: < 1 } => "it has no price",
             BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
                 "a refill costs nothing, sooner or later",
@@ -121,7 +121,7 @@ internal static class RewardChecks
                 when new[] { EndlessLayout.Standard(trail), EndlessLayout.Fashion(trail) }.Any(way =>
                     way.IsFreeForEver(trail.ResetStepAtInit)
                 ) => "the steps that repeat for ever need one with a price",
-            SpecialOfferPackage { Rewards: var sold } when IsEmpty(sold) => "it sells nothing",
+            SpecialOfferPackage { Rewards.Goods.IsEmpty: true } => "it sells nothing",
             DailyChallengeDayConfig { BigReward: null } => "a day needs its big reward",
             CardAlbumConfig { Reward: null } or CardCategoryConfig { Reward: null } => "it pays nothing",
             StarterPackConfigModel { StarterPackDurationSecond: < 1 } => "it is never for sale",
@@ -215,10 +215,6 @@ internal static class RewardChecks
             }
         && cycle.AnchorDay >= 1
         && cycle.AnchorDay <= DateTime.DaysInMonth(cycle.AnchorYear, cycle.AnchorMonth);
-
-    private static bool IsEmpty(BalanceShopConfigModel.BalanceTieredPackageModel sold) =>
-        (sold.GemAmount ?? 0) + (sold.EnergyAmount ?? 0) + (sold.EventCurrency ?? 0) + (sold.BoosterCountById?.Sum() ?? 0) == 0
-        && sold.BundleItemsExtra is not { Count: > 0 };
 
     private static int KindsOn(PrizeWheelItemData slice) =>
         new[] { slice.BoosterID, slice.JackpotLevel, slice.SpawnerSetID, slice.EnergyAmount, slice.GemAmount }.Count(kind => kind > 0);

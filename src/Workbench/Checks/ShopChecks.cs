@@ -13,17 +13,24 @@ internal static class ShopChecks
     private static IEnumerable<string> Offers()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        var plans = BalanceChecks.Deliveries.Where(delivery => delivery.Feature == SpecialOffersFeature.Config);
-        foreach (var planned in plans.Select(delivery => delivery.Feature.Read(delivery.Json)).OfType<SpecialOffersConfig>())
+        return ContentCheck.InEachProfile<SpecialOffersConfig>("offers", planned => OfferFaults(planned, catalogue));
+    }
+
+    private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
+    {
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
             if (offer.Packages.Count < offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has too few packages for its kind";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
+            if (offer.Title == null && Texts.Find(offer.GetTitleKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
+            if (offer.Description == null && Texts.Find(offer.GetDescriptionKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
             ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
                 package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
-            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.PriceCent ?? 0;
+            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.GetPriceCent() ?? 0;
             foreach (var package in offer.Packages)
             {
                 int price = PriceOf(package);
@@ -33,10 +40,9 @@ internal static class ShopChecks
                     yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
                 if (package.BadgeDiscount <= 0)
                     continue;
-                var (gems, energy) = (package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0);
                 int share = package.UseOffInsteadOfMore
                     ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
-                    : catalogue.GetShareAbovePlain(gems + energy * GemsPerEnergy, price);
+                    : catalogue.GetShareAbovePlain(WorthOf(package.Rewards.Goods), price);
                 if (package.BadgeDiscount > share)
                     yield return $"Offer {offer.OfferID} claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {share}%";
             }
@@ -62,14 +68,10 @@ internal static class ShopChecks
     /// <summary>Only a special offer knows whose currency it sells.</summary>
     [ContentCheck]
     private static IEnumerable<string> EventCurrencies() =>
-        from config in (BalanceShopConfigModel[])
-            [
-                Assets.Json<BalanceShopConfigModel>("defaults/default_shop_config.json"),
-                .. ContentCheck.Configured<BalanceShopConfigModel>("shop_config"),
-            ]
-        from entry in config.TieredPackageList.Concat(config.BoardEventPackageList)
+        from config in BalanceChecks.RecordsOf<BalanceShopConfigModel>()
+        from entry in config.Value.Packages
         where entry.EventCurrency > 0
-        select $"Package {entry.ID} of the balance sells an event's currency, which only special offers can";
+        select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
     private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 
@@ -82,11 +84,20 @@ internal static class ShopChecks
         foreach (var package in catalogue.Packages)
         {
             string place = $"{CatalogueReader.File}: package {package.ID}";
-            if (package.PriceCent <= 0)
+            if (package.GetPriceCent() <= 0)
                 yield return $"{place} has no price";
             if (
-                package is (ShopBaseSpecialOffer or ShopBundlePackage) and not (ShopTieredOfferPackage or SafeGemOffer)
-                && package.Contents.IsEmpty
+                package.Contents.IsEmpty
+                // What these bring is no goods, or stands elsewhere.
+                && package
+                    is not (
+                        ShopNoAdsPackage
+                        or ShopPrizeWheelPackage
+                        or ShopSeasonPassPackage
+                        or ShopEndlessPackage
+                        or ShopTieredOfferPackage
+                        or SafeGemOffer
+                    )
             )
                 yield return $"{place} holds nothing";
             foreach (var part in package.Contents.Parts())
@@ -98,10 +109,10 @@ internal static class ShopChecks
                 yield return $"{place} shares its product with another";
         }
 
-        foreach (var offer in catalogue.Packages.OfType<ShopBaseSpecialOffer>().Where(offer => offer.BadgeTextLine1.EndsWith('%')))
+        foreach (var offer in catalogue.Packages.Where(offer => offer.BadgeTextLine1.EndsWith('%')))
         {
-            float gems = WorthOf(offer.Contents) + (offer.ExtraPackage is { } extra ? catalogue.GetPlainGems(extra.PriceCent) : 0);
-            int worth = 100 + catalogue.GetShareAbovePlain(gems, offer.PriceCent);
+            float gems = WorthOf(offer.Contents) + (offer.ExtraPackage is { } extra ? catalogue.GetPlainGems(extra.GetPriceCent()) : 0);
+            int worth = 100 + catalogue.GetShareAbovePlain(gems, offer.GetPriceCent());
             if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > worth)
                 yield return $"{CatalogueReader.File}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
         }

@@ -50,12 +50,10 @@ internal static class TaskChecks
     /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
     [ContentCheck]
     private static IEnumerable<string> GeneratedLevels() =>
-        from config in ContentCheck
-            .Configured<DynamicBoardTaskConfig>("dynamic_board_task_config")
-            .Prepend(DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!)
-        from need in config.LevelXpConfigs ?? []
-        where config.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
-        select $"Generated tasks: level {need.Level} has its need in LevelXpConfigs, but no entry in BoardTaskLevelConfigList";
+        from config in BalanceChecks.RecordsOf<DynamicBoardTaskConfig>()
+        from need in config.Value.LevelXpConfigs ?? []
+        where config.Value.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
+        select $"{config.Place}: level {need.Level} has its need in LevelXpConfigs, but no entry in BoardTaskLevelConfigList";
 
     [ContentCheck]
     private static IEnumerable<string> TimedTasks()
@@ -84,7 +82,7 @@ internal static class TaskChecks
         return ranks.Where(kind => kind.Value == customers + 1).Select(kind => $"{kind.Key} would change places with the customers");
     }
 
-    [ContentCheck]
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> StoryAndCustomers()
     {
         foreach (var chapter in StoryData.Load().SpecialTaskDataList)

@@ -6,6 +6,9 @@ namespace Workbench;
 /// <summary>The packs that makers work on: a folder for each label in <c>packs/</c>, with <c>content/</c> and <c>art/</c> as the project has them.</summary>
 public static class PackFolder
 {
+    // A new record of an event may take an old one's place. Words, pictures and figures are for more than one of them.
+    private static readonly string[] Hiding = [Packs.ContentPrefix + "texts/", Packs.ContentPrefix + "figures/", "art/"];
+
     public static string Root { get; } = Path.Combine(Assets.Root, "packs");
 
     public static string[] All => Directory.Exists(Root) ? [.. Directory.GetDirectories(Root).Order(StringComparer.Ordinal)] : [];
@@ -73,7 +76,7 @@ public static class PackFolder
     private static List<string> CompanionsOf(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
-        var labels = new EventBoardConfigItem { Index = index }.GetRequiredContent();
+        var labels = EventBoardConfigItem.GetRequiredContent(index);
         return labels.Contains(label) ? labels : [label];
     }
 
@@ -96,7 +99,7 @@ public static class PackFolder
             yield return "it is empty";
         else if (Packs.FaultIn(path, bytes) is { } fault)
             yield return fault;
-        if (path.StartsWith(Packs.ContentPrefix + "texts/", StringComparison.Ordinal) && File.Exists(Path.Combine(Assets.Root, path)))
+        if (Hiding.Any(folder => path.StartsWith(folder, StringComparison.Ordinal)) && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
         if (LabelFor(path) is { } label && label != Path.GetFileName(pack))
             yield return $"the game asks for this in a pack called {label}";

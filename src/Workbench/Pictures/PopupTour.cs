@@ -8,7 +8,7 @@ public static class PopupTour
         var player = game.Master.BoardEntity;
         var boardData = game.Master.MainBoardData;
         var challenge = Live.Features!.GetHandler<DailyChallengeDayHandler>();
-        var season = game.Master.ActiveSeason;
+        var season = Live.Season!;
         yield return ("Settings", () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()));
         yield return ("TermsPrivacy", () => PopupManager.Open<TermsPrivacyPopup>());
         yield return ("DeleteAccount", () => PopupManager.Open<DeleteAccountPopup>());

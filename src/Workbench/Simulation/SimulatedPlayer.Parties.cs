@@ -20,8 +20,8 @@ public sealed partial class SimulatedPlayer
             return;
         // What has grown since her last visit is counted as the party opens.
         if (
-            parties.GetRunningEventEntity() is not { IsAllLevelsCompleted: false } turn
-            || parties.GetEventBoardConfigItem(turn.Index) is not { } party
+            parties.CurrentTurn is not { IsAllLevelsCompleted: false } turn
+            || parties.Find(turn.Index) is not { } party
             || turn.SpecialEnergy + (DateUtils.CurrentMillisecond() - turn.NextEnergyUpdatesAt) / party.GetEnergyUpdateNextMs()
                 < EnergyWorthAVisit
         )

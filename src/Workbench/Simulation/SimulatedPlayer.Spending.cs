@@ -101,10 +101,7 @@ public sealed partial class SimulatedPlayer
         var offers = IAPController.Instance!.IAPPackageManager;
         if (offers.StarterPackActive())
             Buy(IAPController.GetIAPConfig().GetStarterPackPackage());
-        if (
-            game.Master.ActiveSeason is
-            { Available: true, IsOver: false, SeasonPassItemEntity: { IsOpenedBefore: true, IsPaid: false } } season
-        )
+        if (Live.Season is { IsOver: false, Record: { IsOpenedBefore: true, IsPaid: false } } season)
             Buy(season.GetPackage(PassType.GoldPass));
     }
 

@@ -10,23 +10,24 @@ public static class Standing
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
-            ["boosters"] = string.Join(' ', user.Boosters.Select(booster => $"{booster.ID}:{booster.BoosterCount}")),
             ["level"] = $"{user.Level}, {user.LevelXP} of {level.TotalXP}",
             ["board"] = string.Join(' ', player.Positions.Select(place => place.Item?.ToString() ?? "-")),
             ["bag"] = string.Join(' ', player.Inventory.InventoryItems.Concat(player.Inventory.GetSpawnerInventoryItemEntities())),
             ["won"] = string.Join(' ', user.ActiveRewards.Select(won => won.ToItemInfo())),
             ["friends"] = $"{player.Meta.MetaLevel}, {player.Meta.CompletedMetaTaskItemEntities.Count} makeovers",
         };
+        foreach (var booster in user.Boosters)
+            lines[$"booster {booster.ID}"] = $"{booster.BoosterCount}";
         foreach (var task in player.BoardTask.ActiveTasks)
             lines[$"order {task.TaskNo}"] =
                 $"{string.Join(' ', task.GetGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"))} for {task.CoinReward} coins, "
                 + $"{task.XP} XP, {task.GetSeasonPoint()} season points, {task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint()} event points "
                 + string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
 
-        if (game.Master.ActiveSeason is { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } season })
+        if (Live.Season is { Rules: var rules, Record: var season } track)
             lines[$"season {season.ID}"] =
                 $"step {season.Phase}, {rules.FindPhasePoints(season.Point)} of {rules.GetPhaseData(season.Phase)!.TotalPoint} for "
-                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. season.GetUnclaimedRewards(rules)])}";
+                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. track.Presents])}";
         foreach (
             var record in player.FeatureEntity!.RecurringEventEntities.Where(record =>
                 record is { IsStarted: true, IsFinishedCompletely: false }
@@ -36,9 +37,9 @@ public static class Standing
                 lines[$"event {record.ID}"] =
                     $"until {record.EndUnix}, step {running.Step} of {running.Rewards.Count}, {running.Progress} of "
                     + $"{running.CurrentRewardData?.NeededPoint} for {Text(running.CurrentRewardData)}";
-        if (features.BoardWeekHandler is { } parties && parties.GetRunningEventEntity() is { IsAllLevelsCompleted: false } party)
+        if (features.BoardWeekHandler is { } parties && parties.CurrentTurn is { IsAllLevelsCompleted: false } party)
             lines[$"party {party.Index}"] =
-                $"level {party.Step}, {party.Progress} of {parties.GetEventBoardConfigItem(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
+                $"level {party.Step}, {party.Progress} of {parties.Find(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
                 + string.Join(' ', party.Positions.Select(place => place.Item?.ToString() ?? "-"));
         if (features.GetHandler<DailyChallengeHandlerManager>()?.Week is { Entity: { } week } challenge)
             lines["week"] = $"{week.Progress} of {challenge.Goal}, step {week.Step} for {Text([.. challenge.Rewards.Skip(week.Step - 1)])}";

@@ -11,13 +11,11 @@ public sealed class Tracks
     public void Look(int day)
     {
         var features = Live.Features!;
-        if (
-            MasterController.Instance.ActiveSeason is { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } season }
-        )
-            Note($"season {season.ID}", season.GetAllPoints(), rules.FindTotalSeasonPoints());
+        if (Live.Season is { } season)
+            Note($"season {season.Config.ID}", season.Record.Point, season.Rules.FindTotalSeasonPoints());
 
         var parties = features.BoardWeekHandler;
-        if (parties.GetRunningEventEntity() is { } party && parties.GetEventBoardConfigItem(party.Index)?.Levels is { } levels)
+        if (parties.CurrentTurn is { } party && parties.Find(party.Index)?.Levels is { } levels)
             Note(
                 $"garden of {DateOf(party.EventStartUnix)}",
                 party.IsAllLevelsCompleted ? 1 : party.Progress + levels.LevelItems.Take(party.Step - 1).Sum(level => level.TotalXP),

@@ -19,6 +19,8 @@ internal static class Absence
         var entries = rules.SelectMany(rule => rule.SelectTokens("$..*")).OfType<JObject>().ToList();
         if (turn.Kind == ComingTurn.Offer)
             entries.RemoveAll(entry => (string?)entry["OfferID"] != turn.ID);
+        else if (turn.Kind == ComingTurn.BoardWeek)
+            entries.RemoveAll(entry => (string?)entry["Index"] != turn.ID);
         if (entries.Exists(IsOff))
             return null;
         if (!hasDays)
@@ -26,6 +28,8 @@ internal static class Absence
         // The player who looks here is one of the others.
         if (rules.Exists(IsForSome))
             return turn with { Remark = $"only for some players, as {place} says" };
+        if (entries.Max(FirstLevel) is { } level and > ComingWeeks.Level)
+            return turn with { Remark = $"only from level {level} on, as {place} says" };
         var reason =
             turn.Kind == ComingTurn.Offer && entries.Count == 0 ? $"it is not among the offers of its profile: {place}"
             : turn.Kind == ComingTurn.Offer && FindGaps(entries[0]) is { Count: > 0 } gaps
@@ -93,6 +97,9 @@ internal static class Absence
                     is { Name: "Disable" or "Disabled" or "DisableCollection", Value: JValue { Value: true } }
                         or { Name: "Active" or "Enabled", Value: JValue { Value: false } }
             );
+
+    private static int? FirstLevel(JObject entry) =>
+        ((string[])["UnlockLevel", "MinimumLevel", "EventLevel", "TeaserShowLevel"]).Max(member => (int?)entry[member]);
 
     private static bool IsForSome(JToken rule) => rule["Condition"] != null || rule["Variations"] != null || (double?)rule["Coverage"] < 1;
 

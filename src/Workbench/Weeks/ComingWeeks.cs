@@ -10,8 +10,10 @@ internal sealed class ComingWeeks : IDisposable
 {
     public const string ProfileSetting = "ServiceProfile";
 
-    private const int Level = 60,
-        DaysAhead = 365;
+    /// <summary>Of the player who looks.</summary>
+    public const int Level = 60;
+
+    private const int DaysAhead = 365;
 
     /// <summary>Offers look around twice a second.</summary>
     private const float LookSeconds = 0.6f;

@@ -13,9 +13,9 @@ internal static class ShownTurns
             if (shown.GetIconView(IconPlace.HomeLeft) != null || shown.GetPopup() != null)
                 yield return new ComingTurn(ComingTurn.Event, $"{shown.ID}", shown.ModelData.StartTime, shown.ModelData.EndTime);
         var boards = features.BoardWeekHandler;
-        if (boards.IsEventPlayable() && boards.GetActiveAndNonFinishedBoardConfigItem() is { } week)
+        if (boards.IsEventPlayable() && boards.Running is { } week)
             yield return new ComingTurn(ComingTurn.BoardWeek, $"{week.Index}", week.EventStartUnix, week.EventFinishUnix());
-        if (MasterController.Instance.ActiveSeason is { Available: true, ActiveSeasonData: { } season })
+        if (Live.Season is { Config: var season })
             yield return new ComingTurn(ComingTurn.Season, season.ContentLabel, season.StartTime, season.EndTime);
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { Album: var album })
             yield return new ComingTurn(ComingTurn.Album, album.ContentLabel, album.StartTime, album.EndTime);

@@ -82,27 +82,20 @@ public partial class BoardController
         if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
             return;
         DestroyItemAt(cell);
-        var upgraded = SpawnItem(
-            data,
-            ItemEntityFactory.GetWandBoosterFrom(data.ToItemInfo().AsHeld(), cell),
-            origin: ItemOrigin.Of<LevelBoosterLocation>()
-        );
-        MergeParticleController.CreateAfterMergeParticle(upgraded);
-        SetItemOnBoard(cell, upgraded, Arrival.Thrown, saveBoard: true);
+        if (Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_2", cell), Arrival.Upgraded) is { } upgraded)
+            MergeParticleController.CreateAfterMergeParticle(upgraded);
+        Save();
     }
 
     /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
     public void ProcessSplit(ItemController item)
     {
-        var from = item.Entity.BoardIndex;
+        var from = item.GetPosition();
         if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
             return;
-        DestroyItemAt(from);
-        foreach (var (index, cell) in GetAvailableCellCoordinates(from).Take(SplitPieceCount).Index())
-        {
-            var piece = SpawnItem(data, ItemEntityFactory.GetFromAxe(data.ToItemInfo().AsHeld(), cell), from, ItemOrigin.OfPiece(index));
-            SetItemOnBoard(cell, piece, Arrival.CutOff);
-        }
+        DestroyItemAt(from.Index);
+        foreach (var cell in GetAvailableCellCoordinates(from.Index).Take(SplitPieceCount))
+            Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_1", cell), Arrival.CutOff, from.Cell.Node);
         Save();
     }
 }

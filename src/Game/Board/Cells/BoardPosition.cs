@@ -1,19 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>One place of the shown board, with the components that stand there.</summary>
-public partial class BoardPosition
+/// <summary>One place of the shown board: what stands there, and where that is saved.</summary>
+public sealed class BoardPosition(BoardPositionEntity saved, CellController cell)
 {
-    public Coordinate Index;
-    public CellController Cell = null!;
-    public ItemController? Item;
+    public BoardPositionEntity Saved { get; } = saved;
+    public CellController Cell { get; } = cell;
+    public ItemController? Item { get; private set; }
 
-    public BoardPosition() { }
+    public Coordinate Index => Saved.Index;
+    public bool IsFree => Item == null && !Saved.Cell.IsLocked;
 
-    public BoardPosition(Coordinate index) => Index = index;
+    public void Put(ItemController item)
+    {
+        (Item, Saved.Item) = (item, item.Entity);
+        item.Entity.BoardIndex = Index;
+    }
 
     public void Clear()
     {
         Item = null;
-        Cell.CellEntity.LockedItemLevel = Cell.CellEntity.LockedItemSetID = 0;
+        Saved.Clear();
     }
 }

@@ -18,33 +18,25 @@ public partial class BoardController
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    public void ReportFirstSight(BoardItemData data, ItemOrigin? origin)
+    private void ReportFirstSight(BoardItemData data, Arrival arrival)
     {
+        var trigger = arrival switch
+        {
+            Arrival.Merged or Arrival.BesideMerge => "dezov",
+            Arrival.FromBox or Arrival.Unpacked or Arrival.Remains => "spawner",
+            Arrival.Upgraded => "booster",
+            Arrival.Won => "reward_area",
+            _ => null,
+        };
         if (IsRecurringEventCurrency(data))
-            origin ??= ItemOrigin.Of<RecurringEventSpawnerLocation>();
-        else if (
-            origin?.IsFrom<MergeLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
-            || !_spawnerSetIDs.Contains(data.SetID)
-        )
+            trigger ??= "spawner";
+        else if (!_spawnerSetIDs.Contains(data.SetID))
             return;
-        var trigger =
-            origin.IsFrom<MergeLocation>() ? "dezov"
-            : origin.IsFrom<JellyLocation>() ? "jelly"
-            : origin.IsFrom<BubbleLocation>() ? "bubble"
-            : origin.IsFrom<PerishableSpawnerLocation, RecurringEventSpawnerLocation>() ? "spawner"
-            : origin.IsFrom<LevelBoosterLocation>() ? "booster"
-            : origin.IsFrom<RewardsAreaLocation>() ? "reward_area"
-            : "";
-        EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
+        if (trigger != null)
+            EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
     }
 
     public void CountAsFull() => BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
-
-    /// <summary>Asked before the new item is placed; a split is counted once, by its first piece.</summary>
-    private bool FillsTheBoard(ItemOrigin? origin) =>
-        origin?.GetLocation<SplitBoosterLocation>() is { } split
-            ? split.ItemIndex == 0 && FreePositions().Count() == Balance.BalanceBoosterConfig.AxeSplitCount
-            : FreePositions().Count() == 1;
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
         Features
@@ -66,16 +58,18 @@ public partial class BoardController
             EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 
-    private void ReportOrigin(ItemController item, ItemOrigin origin)
+    private void ReportPanel(ItemController item, Arrival arrival)
     {
-        var place =
-            origin.IsFrom<InventoryLocation>() ? ANALYTIC_EVENT_INVENTORY_NAME
-            : origin.IsFrom<TrashLocation>() ? ANALYTIC_EVENT_TRASH_NAME
-            : origin.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
-            : null;
-        if (place != null)
-            ReportAction(Movable.BoardActionType.Drag, place, item.Entity.BoardIndex, item.Data);
-        if (place == ANALYTIC_EVENT_INVENTORY_NAME)
+        var panel = arrival switch
+        {
+            Arrival.FromBag => ANALYTIC_EVENT_INVENTORY_NAME,
+            Arrival.FromBin => ANALYTIC_EVENT_TRASH_NAME,
+            Arrival.Won => ANALYTIC_EVENT_REWARD_AREA_NAME,
+            _ => null,
+        };
+        if (panel != null)
+            ReportAction(Movable.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
+        if (arrival == Arrival.FromBag)
             BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }
 

@@ -22,89 +22,86 @@ public partial class BoardController
     private static void AnnounceEnd(ItemController item, UpdateType type) =>
         EventBus<BoardEvent.BoardItemPositionUpdate>.Raise(new(item, type));
 
-    private void BringIn(Newcomer newcomer)
+    /// <param name="isDiscovery">The player is told as it lands.</param>
+    private void ComeToRest(ItemController item, BoardPosition place, Arrival arrival, bool isDiscovery)
     {
-        switch (newcomer.Arrival)
+        if (arrival == Arrival.Merged)
+        {
+            PopUp(item, () =>
+            {
+                EventBus<BoardEvent.MergeCompleted>.Raise(new(item));
+                if (isDiscovery && item.IsOnBoard)
+                    Greet(item, ActiveIndex != TutorialIndex.None);
+            });
+            return;
+        }
+        item.ItemRuntimeData.SpawnLock = true;
+        item.ArrangeSorting(moveToFront: true);
+        item.SetColliderState(false);
+        switch (arrival)
         {
             case Arrival.Loaded:
-                newcomer.Item.SetScale(1);
-                FreeToPlay(newcomer.Item);
+                item.SetScale(1);
+                FreeToPlay(item);
                 break;
-            case Arrival.AtOnce:
-                ArriveAtOnce(newcomer);
+            case Arrival.FromBubble or Arrival.Unpacked:
+                item.Appear();
+                if (arrival == Arrival.Unpacked)
+                    Select(place);
+                Land(item, isDiscovery);
+                AnnounceStart(item, UpdateType.SPAWN);
+                LightDoneableCells();
                 break;
-            case Arrival.Thrown or Arrival.CutOff:
-                ThrowIn(newcomer);
+            case Arrival.FromSpawner or Arrival.FromBox or Arrival.BesideMerge or Arrival.Upgraded or Arrival.CutOff:
+                if (IsStepActive(TutorialIndex.OpenFirstBox))
+                    FinishStep(TutorialIndex.OpenFirstBox);
+                SkipKnownTotes(item);
+                Fly(item, place, UpdateType.SPAWN, FindSpawnStep(item, arrival), isDiscovery);
                 break;
-            case Arrival.FromPanel:
-                FlyInFromPanel(newcomer);
+            case Arrival.FromBag or Arrival.FromBin or Arrival.Won:
+                BlockAutoSpawners();
+                item.SetScale(1);
+                Fly(item, place, UpdateType.PANEL_ANIMATION, FindPanelStep(item), isDiscovery);
                 break;
-            case Arrival.Swapped:
-                GlideInSwap(newcomer);
+            case Arrival.Swapped or Arrival.SteppedAside:
+                item.ItemRuntimeData.ClickDownLock = true;
+                Glide(item, MiscSwapPlacementAnim, () =>
+                {
+                    if (arrival == Arrival.Swapped)
+                        SelectAfterLanding(place);
+                    Land(item, isDiscovery);
+                    AnnounceEnd(item, UpdateType.SWAP);
+                });
                 break;
             default:
-                GlideIn(newcomer);
+                if (item.Node.Scale == Vector2.Zero)
+                    item.Appear();
+                if (arrival == Arrival.Moved)
+                    Select(place);
+                Glide(item, MiscMovePlacementAnim, () =>
+                {
+                    Land(item, isDiscovery);
+                    AnnounceEnd(item, UpdateType.MOVE);
+                });
                 break;
         }
     }
 
-    private void ArriveAtOnce(Newcomer newcomer)
+    /// <summary>Throws the item to its cell. If it is to open a lesson at once, the player waits for that.</summary>
+    private void Fly(ItemController item, BoardPosition place, UpdateType type, TutorialIndex step, bool isDiscovery)
     {
-        newcomer.Item.Appear();
-        Select(newcomer.Selected);
-        Land(newcomer);
-        AnnounceStart(newcomer.Item, UpdateType.SPAWN);
-        LightDoneableCells();
-    }
-
-    private void Land(Newcomer newcomer)
-    {
-        GreetDiscovery(newcomer.Origin);
-        FreeToPlay(newcomer.Item);
-    }
-
-    private void ThrowIn(Newcomer newcomer)
-    {
-        var item = newcomer.Item;
-        if (IsStepActive(TutorialIndex.OpenFirstBox))
-            FinishStep(TutorialIndex.OpenFirstBox);
-        SkipKnownTotes(item);
-        Fly(newcomer, UpdateType.SPAWN, FindSpawnStep(item, newcomer.Arrival), () =>
-        {
-            AnnounceEnd(item, UpdateType.SPAWN);
-            if (!item.Entity.IsBubbled)
-                SelectAfterLanding(newcomer.Selected);
-        });
-    }
-
-    private void FlyInFromPanel(Newcomer newcomer)
-    {
-        newcomer.Item.SetScale(1);
-        Fly(newcomer, UpdateType.PANEL_ANIMATION, FindPanelStep(newcomer.Item), () =>
-        {
-            if (SellButtonController?.IsUndoUp() != true)
-                ReleaseAutoSpawners();
-            SelectAfterLanding(newcomer.Selected);
-            AnnounceEnd(newcomer.Item, UpdateType.PANEL_ANIMATION);
-        });
-    }
-
-    /// <summary>Throws the item to its cell. If it is to open a tutorial step at once, the player waits for that.</summary>
-    private void Fly(Newcomer newcomer, UpdateType type, TutorialIndex step, Action landed)
-    {
-        var item = newcomer.Item;
         AnnounceStart(item, type);
         var hold = step != TutorialIndex.None && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
-        if (newcomer.Origin != null)
-            newcomer.Origin.TutorialIndex = step != TutorialIndex.None ? step : ActiveIndex;
         Throw(
             item,
-            newcomer.Position.Cell,
+            place.Cell,
             () =>
             {
-                Land(newcomer);
+                Land(item, isDiscovery, step);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
-                landed();
+                if (type == UpdateType.PANEL_ANIMATION && SellButtonController?.IsUndoUp() != true)
+                    ReleaseAutoSpawners();
+                AnnounceEnd(item, type);
                 if (step != TutorialIndex.None)
                     BeginArrivalStep(step, item);
             },
@@ -112,40 +109,11 @@ public partial class BoardController
         );
     }
 
-    private void GlideInSwap(Newcomer newcomer)
+    /// <param name="step">The lesson that follows.</param>
+    private void Land(ItemController item, bool isDiscovery, TutorialIndex step = TutorialIndex.None)
     {
-        newcomer.Item.ItemRuntimeData.ClickDownLock = true;
-        Glide(newcomer.Item, MiscSwapPlacementAnim, () =>
-        {
-            SelectAfterLanding(newcomer.Selected);
-            Land(newcomer);
-            AnnounceEnd(newcomer.Item, UpdateType.SWAP);
-        });
+        if (isDiscovery)
+            Greet(item, step != TutorialIndex.None || ActiveIndex != TutorialIndex.None);
+        FreeToPlay(item);
     }
-
-    private void GlideIn(Newcomer newcomer)
-    {
-        if (newcomer.Item.Node.Scale == Vector2.Zero)
-            newcomer.Item.Appear();
-        Select(newcomer.Selected);
-        Glide(newcomer.Item, MiscMovePlacementAnim, () =>
-        {
-            Land(newcomer);
-            AnnounceEnd(newcomer.Item, UpdateType.MOVE);
-        });
-    }
-
-    private void GreetDiscovery(ItemOrigin? origin)
-    {
-        if (origin is { NewItem: true, ItemController: { IsOnBoard: true } item } && IsWorthGreeting(item))
-            Greet(item, origin.TutorialActive);
-    }
-
-    private sealed record Newcomer(
-        ItemController Item,
-        BoardPosition Position,
-        Arrival Arrival,
-        BoardPosition? Selected,
-        ItemOrigin? Origin
-    );
 }

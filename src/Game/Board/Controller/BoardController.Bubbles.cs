@@ -25,8 +25,7 @@ public partial class BoardController
         }
 
         var trigger = forTask ? "task" : "random";
-        var bubble = ItemEntityFactory.GetBubbleItemEntityExtra(itemEntity.SetID, itemEntity.Level, cell, trigger);
-        bubble.SetBubbleData(DateUtils.CurrentMillisecond() + config.BubbleTimeSeconds * 1000L, trigger);
+        var bubble = ItemEntityFactory.MakeBubble(itemEntity.ToItemInfo(), trigger, cell);
         EventBus<ReportEvent.BubbleItemSpawn>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
@@ -52,17 +51,12 @@ public partial class BoardController
         CreateBubbleBurst(position.Cell);
         if (byHand)
             CountPoppedBubble();
-        if (CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
+        if (
+            CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover
+            && Bring(ItemEntityFactory.Make(leftover.ToItemInfo().AsHeld(), "bubble", position.Index), Arrival.FromBubble) is { } item
+        )
         {
-            var kind = leftover.ToItemInfo().AsHeld();
-            var entity = ItemEntityFactory.GetBubbleItemFinished(
-                kind.SetID,
-                kind.Level,
-                position.Index,
-                RewardHistoryRecord.GetSingle(kind, "bubble")
-            );
-            var item = SpawnItem(leftover, entity);
-            SetItemOnBoard(position.Index, item, Arrival.AtOnce, saveBoard: true, origin: ItemOrigin.Of<BubbleLocation>());
+            Save();
             item.Movable.SetInteractionStatus(interaction);
             if (OpensCollectableStep(item))
                 BeginArrivalStep(TutorialIndex.Collectable, item);

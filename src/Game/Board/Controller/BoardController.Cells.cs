@@ -26,7 +26,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public List<CellEntity> GetAvailableCells() => [.. FreePositions().Select(position => position.Cell.CellEntity)];
 
-    public bool IsFull() => !_positions.Exists(IsFree);
+    public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
     /// <summary>The free cells, the nearest first.</summary>
     public List<Coordinate> GetAvailableCellCoordinates(Coordinate targetIndex) =>
@@ -39,7 +39,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
-            if (!IsFree(position) || !AreNeighbours(position.Index, boardIndex))
+            if (!position.IsFree || !AreNeighbours(position.Index, boardIndex))
                 continue;
             var straight = position.Index.x == boardIndex.x || position.Index.y == boardIndex.y;
             free.Insert(straight ? 0 : free.Count, position.Index);
@@ -97,18 +97,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         boardPosition.Cell.DisableDoneableBackground();
     }
 
-    private static bool IsFree(BoardPosition position) => position.Item == null && !position.Cell.CellEntity.IsLocked;
-
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;
 
-    public IEnumerable<BoardPosition> FreePositions() => _positions.Where(IsFree);
+    public IEnumerable<BoardPosition> FreePositions() => _positions.Where(position => position.IsFree);
 
     private Vector2 LocalPositionOf(Coordinate index) => BoardData.GetFirstCellPosition() + new Vector2(index.x, -index.y);
 
-    private BoardPositionEntity SavedAt(Coordinate index) => SavedPositions[GetListPosition(index)];
-
-    private ItemEntity? UsableItemAt(BoardPosition position) =>
-        SavedAt(position.Index).Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
+    private static ItemEntity? UsableItemAt(BoardPosition position) =>
+        position.Saved.Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
 
     private CellController SpawnCell(CellEntity cellEntity, Vector2 position)
     {

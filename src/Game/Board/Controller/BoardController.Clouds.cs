@@ -34,9 +34,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
             (cell.IsLocked, cell.UnlockLevel) = (false, 1);
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
-            if (initial.SetID < 1 || initial.LevelID < 1 || BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is not { } data)
-                continue;
-            SetItemOnBoard(position.Index, SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell)), Arrival.Uncovered);
+            if (initial.SetID > 0 && initial.LevelID > 0 && BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is { } data)
+                Bring(ItemEntityFactory.Make(data.ToItemInfo(), "cloud", position.Index, cell.IsItemLocked), Arrival.FromCloud);
         }
     }
 }

@@ -7,7 +7,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
 
     /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
     public SFXItem? CustomEventGameplaySound =>
-        Features.BoardWeekHandler?.GetEventBoardConfigItem(EventIndex) is { PreventCustomSound: false }
+        Features.BoardWeekHandler?.Find(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
@@ -23,18 +23,14 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     {
         FitFrame();
         MergeParticleController.CreatePreMergeParticle();
-        var config = Features.BoardWeekHandler.GetEventBoardConfigItem(EventIndex)!;
+        var config = Features.BoardWeekHandler.Find(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (Live.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;
         var isNew = !record.IsInitialized;
-        if (isNew)
-            SetMillisecondsPassed(0, "loadboard new creation");
-        else
-        {
+        LogTimeAway(isNew);
+        if (!isNew)
             AddMissingHistories();
-            TakeOfflineTime();
-        }
         FillItemPool();
         record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);

@@ -36,7 +36,7 @@ public partial class BoardController
         Master.ResumeUnlimitedEnergy();
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
-        Features.ItemChainManager.CreateSpawnerQueryDictionary();
+        User.CheckAndFixRewardSorting();
         Master.ContentDownloader.DownloadNextCharacter();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
@@ -83,17 +83,14 @@ public partial class BoardController
         if (saved == null)
             BoardEntity.SetLastBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
         var isNew = saved == null;
-        if (isNew)
-            SetMillisecondsPassed(0, "loadboard new creation");
-        else
+        LogTimeAway(isNew);
+        if (!isNew)
         {
             InitializeNullEntitiesForUpdatedUsers();
-            TakeOfflineTime();
             BoardEntity.CheckBoosterEntityCounts();
             CompleteWaitingLevelUp();
             Features.ItemChainManager.RetireOverdueLinks();
         }
-        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
         FillItemPool();
 
         Master.TakeNewPlayer(BoardEntity);
@@ -120,14 +117,12 @@ public partial class BoardController
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
         RememberSpawnerSets(BoardData.GetAllSets());
-        Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)
                 BuildPosition(new Coordinate(x, y));
             await Async.NextFrame(Life);
         }
-        Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(false);
 
         BoardEntity.IsInitialized = true;
         if (EventEntity != null)
@@ -145,33 +140,29 @@ public partial class BoardController
     private void BuildPosition(Coordinate coordinate)
     {
         var index = GetListPosition(coordinate);
-        var isNew = index >= SavedPositions.Count;
-        if (isNew)
+        if (index >= SavedPositions.Count)
             SavedPositions.Add(CreateInitialPosition(coordinate));
         var saved = SavedPositions[index] ??= new BoardPositionEntity(coordinate);
         saved.Cell ??= new CellEntity(coordinate);
         saved.Index = saved.Cell.BoardIndex = coordinate;
-        _positions.Add(new BoardPosition(coordinate) { Cell = SpawnCell(saved.Cell, LocalPositionOf(coordinate)) });
+        _positions.Add(new BoardPosition(saved, SpawnCell(saved.Cell, LocalPositionOf(coordinate))));
 
         if (saved.Item is not { } entity || saved.Cell.IsLocked)
             return;
         entity.BoardIndex = coordinate;
-        BoardItemData? data = null;
         try
         {
-            data = entity.IsInvalid() ? null : FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved);
-            if (data == null)
-            {
+            if (entity.IsInvalid() || (FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved)) == null)
                 saved.Clear();
-                return;
-            }
-            var item = SpawnItem(data, saved.Item, isNewlyCreated: isNew, onBoardInitialize: true);
-            SetItemOnBoard(coordinate, item, Arrival.Loaded);
+            else
+                Bring(saved.Item, Arrival.Loaded);
         }
         catch (Exception exception)
         {
-            var kind = data == null ? "null" : $"{data.SetID}_{data.Level}";
-            LogManager.LogFailure($"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {kind} exception", exception);
+            LogManager.LogFailure(
+                $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {saved.Item ?? entity} exception",
+                exception
+            );
         }
     }
 
@@ -185,9 +176,7 @@ public partial class BoardController
             var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);
             return new BoardPositionEntity(coordinate, covered, item: null);
         }
-        var item = initial.ContainsItem()
-            ? ItemEntityFactory.GetFromInitialBoardPosition(initial, coordinate, initial.IsItemBoxed ? initial.CellUnlockLevel : 0)
-            : null;
+        var item = initial.ContainsItem() ? ItemEntityFactory.Make(initial, coordinate) : null;
         return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
     }
 

@@ -29,21 +29,14 @@ public partial class BoardController
         DestroyItemAt(dragged.BoardIndex, keepsSelection: true);
         DestroyItemAt(cell, keepsSelection: true);
 
-        var origin = ItemOrigin.Of<MergeLocation>();
-        var entity =
-            taskIndex != 0
-                ? ItemEntityFactory.GetFromMergeProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
-                : ItemEntityFactory.GetFromMerge(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
-        var merged = SpawnItem(itemData, entity, origin: origin);
-        if (merged.Data is BoardItemPerishableSpawner { IsTokenBased: true })
-        {
+        var entity = ItemEntityFactory.Merge(dragged, hit, itemData.ToItemInfo().AsHeld());
+        entity.CurrentTaskIndex = taskIndex;
+        if (itemData is BoardItemPerishableSpawner { IsTokenBased: true })
             entity.CurrentCapacity = charge;
-            merged.SetBarFillAmount(charge);
-        }
-        PopUp(merged, origin);
+        // Once it lay there, the merged item would count twice for an order.
         var followUp = TryMakeBubble(entity, cell) ?? TryMakeExtraItem(itemData, cell);
 
-        SetItemOnBoard(cell, merged, Arrival.Merged);
+        var merged = Bring(entity, Arrival.Merged)!;
         SelectAfterLanding(boardPosition);
         if (!hit.IsJelly)
             MergeParticleController.CreateAfterMergeParticle(merged);
@@ -54,24 +47,10 @@ public partial class BoardController
         foreach (var box in BoxesBeside(cell))
             box.Unbox(withAnimation: true);
         if (followUp != null)
-        {
-            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, origin);
-            SetItemOnBoard(followUp.BoardIndex, item, Arrival.Thrown);
-        }
+            Bring(followUp, Arrival.BesideMerge, boardPosition.Cell.Node);
         Save();
         AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
         LightDoneableCells();
-    }
-
-    private void PopUp(ItemController merged, ItemOrigin origin)
-    {
-        var isNew = IsNewKind(merged.Data);
-        PopUp(merged, () =>
-        {
-            EventBus<BoardEvent.MergeCompleted>.Raise(new(merged));
-            (origin.ItemController, origin.TutorialIndex, origin.NewItem) = (merged, ActiveIndex, isNew);
-            GreetDiscovery(origin);
-        });
     }
 
     private static void PlayMergeSound(bool isJelly, int level, int setID)
@@ -92,7 +71,7 @@ public partial class BoardController
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell)
             return null;
         return CollectableManager.Instance.GetExtraItemOnMerge(BoardData) is { } extra
-            ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell)
+            ? ItemEntityFactory.Make(extra.ToItemInfo(), "extra", cell)
             : null;
     }
 }

@@ -13,9 +13,9 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
             return;
         }
         moved.ItemRuntimeData.ClickDownLock = true;
-        moved.Entity.BoardIndex = to;
-        ClearCell(from);
-        SetItemOnBoard(to, moved, Arrival.Moved, select: true, saveBoard: true);
+        moved.GetPosition().Clear();
+        Lay(moved, GetPosition(to)!, Arrival.Moved);
+        Save();
         AnnounceStart(moved, UpdateType.MOVE);
         ReportAction(Movable.BoardActionType.Drag, from, to, moved.Data);
     }
@@ -26,14 +26,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         var (source, target) = ((ItemController)item, (ItemController)other);
         target.Settle();
         var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
-        ClearCell(from);
+        source.GetPosition().Clear();
         var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
-        ClearCell(to);
-        (source.Entity.BoardIndex, target.Entity.BoardIndex) = (to, aside);
+        target.GetPosition().Clear();
         ReportAction(Movable.BoardActionType.Swap, from, to, source.Data);
         ReportAction(Movable.BoardActionType.AutoSwap, to, aside, target.Data);
-        SetItemOnBoard(aside, target, Arrival.Swapped);
-        SetItemOnBoard(to, source, Arrival.Swapped, select: true, saveBoard: true);
+        Lay(target, GetPosition(aside)!, Arrival.SteppedAside);
+        Lay(source, GetPosition(to)!, Arrival.Swapped);
+        Save();
         AnnounceStart(source, UpdateType.SWAP);
     }
 
@@ -54,11 +54,5 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
             SelectAfterLanding(item.GetPosition());
             AnnounceEnd(item, UpdateType.REVERT_MOVE);
         });
-    }
-
-    public void ClearCell(Coordinate boardIndex)
-    {
-        GetPosition(boardIndex)?.Clear();
-        DestroyItemEntity(boardIndex);
     }
 }

@@ -22,34 +22,14 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.IsDone)
-            return;
-        SpawnAtRandomPosition(
-            e.ItemEntity,
-            e.ItemData,
-            GameplayScaledCanvasView?.InventoryButton.Node,
-            ItemOrigin.Of<InventoryLocation>(),
-            isNewlyCreated: false
-        );
+        if (e.IsDone)
+            BringAnywhere(e.ItemEntity, Arrival.FromBag, GameplayScaledCanvasView?.InventoryButton.Node);
     }
 
-    public void OnEvent(BoardEvent.UndoItemSell e) =>
-        SpawnAtRandomPosition(
-            e.ItemEntity,
-            e.ItemData,
-            SellButtonController?.Node,
-            ItemOrigin.Of<TrashLocation>(),
-            home: e.ItemEntity.BoardIndex,
-            isNewlyCreated: false
-        );
+    public void OnEvent(BoardEvent.UndoItemSell e) => BringAnywhere(e.ItemEntity, Arrival.FromBin, SellButtonController?.Node);
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>
-        SpawnAtRandomPosition(
-            e.ItemEntity,
-            e.ItemData,
-            BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
-            ItemOrigin.Of<RewardsAreaLocation>()
-        );
+        BringAnywhere(e.ItemEntity, Arrival.Won, BoardScrollableAreaController?.RewardsController?.RewardImage.Node);
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
     {
@@ -63,14 +43,10 @@ public partial class BoardController
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, position) = (pickBox.Entity.ToItemInfo(), pickBox.GetPosition());
+        var (box, place) = (pickBox.Entity, pickBox.GetPosition());
         DestroyItem(pickBox);
-        var item = SpawnItem(
-            chosen,
-            ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),
-            origin: ItemOrigin.Of<PerishableSpawnerLocation>()
-        );
-        SetItemOnBoard(position.Index, item, Arrival.AtOnce, select: true, saveBoard: true);
-        PlayVanishing(BoardParticleData.SetPickBoxParticle, item.Node.WorldPosition);
+        Bring(ItemEntityFactory.Make(chosen.ToItemInfo(), $"{box}", place.Index), Arrival.Unpacked);
+        Save();
+        PlayVanishing(BoardParticleData.SetPickBoxParticle, place.Cell.Node.WorldPosition);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The ways off the board. An item is two things: its object on a position, and its entity in the record.
+// The ways off the board. What is sold, served or poured in leaves the record first, and its object when it has flown away.
 public partial class BoardController
 {
     /// <param name="isStored">It goes into the bag.</param>
@@ -14,24 +14,21 @@ public partial class BoardController
     /// <param name="keepsSelection">Something else takes its place at once.</param>
     public void DestroyItemAt(Coordinate boardIndex, bool saveBoard = false, bool keepsSelection = false)
     {
-        DestroyItemSceneObject(boardIndex, keepsSelection);
-        DestroyItemEntity(boardIndex);
+        if (GetPosition(boardIndex) is { } position)
+            Empty(position, keepsSelection);
         FinishRemoval(saveBoard);
     }
 
-    public void DestroyItemSceneObject(Coordinate boardIndex, bool keepsSelection = false)
+    public void Empty(BoardPosition position, bool keepsSelection = false)
     {
-        if (GetPosition(boardIndex) is not { } position)
-            return;
         if (position.Item is { } item)
             Recycle(item);
+        position.Clear();
         if (keepsSelection || SelectedPosition != position)
             return;
         InfoAreaController?.Select(null);
         ForgetSelection();
     }
-
-    public void DestroyItemEntity(Coordinate boardIndex) => SavedAt(boardIndex).Clear();
 
     /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
     public void DestroyItemViaSell(ItemController item)

@@ -18,7 +18,7 @@ public partial class BoardController
     {
         if (FindReplacement(saved.Item!.SetID) is not { } data)
             return null;
-        saved.Item = ItemEntityFactory.GetFromLoadBoard(data.ToItemInfo().AsHeld(), saved, saved.Index, saved.Item.UnboxLevel);
+        saved.Item = ItemEntityFactory.Replace(saved.Item, data.ToItemInfo().AsHeld());
         (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
         return data;
     }

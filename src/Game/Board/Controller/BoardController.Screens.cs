@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 // How the board answers the screens around it.
-public partial class BoardController
-    : IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<MetaEvent.SeasonSoftFinish>,
-        IEventReceiver<PurchaseEvent.PurchaseResult>
+public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<PurchaseEvent.PurchaseResult>
 {
     private bool _missingXpAndSpawnersCalculated;
 
@@ -26,13 +23,9 @@ public partial class BoardController
         FixMissingSpawnerItems();
     }
 
-    public void OnEvent(MetaEvent.SeasonSoftFinish e) => UpdateSeasonPassData();
-
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e.IsSeasonPass && Master.ActiveSeason.SeasonPassItemEntity is { IsPaidSuper: true })
-            UpdateSeasonPassData();
+        if (e.IsSeasonPass && Live.Season is { Record.IsPaidSuper: true })
+            GetBoardTaskItemControllers()?.ForEach(card => card.UpdateSeasonPassData());
     }
-
-    private void UpdateSeasonPassData() => GetBoardTaskItemControllers()?.ForEach(card => card.UpdateSeasonPassData());
 }

@@ -28,9 +28,6 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     {
         if (SelectedPosition is not { } selected)
             return;
-        // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
-        if (selected.Item is { IsOnBoard: false })
-            selected.Clear();
         selected.Cell.ShowFrame(false);
         SelectedPosition = null;
     }

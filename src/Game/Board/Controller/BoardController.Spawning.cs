@@ -20,7 +20,7 @@ public partial class BoardController
         TeachFirstJelly(e.Spawner.Entity, data, scripted);
         SkipKnownSportsBag(e.Spawner.Entity);
         BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
-        Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
+        Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
         Save();
     }
 
@@ -28,21 +28,14 @@ public partial class BoardController
     {
         var spawner = e.PerishableSpawnerData;
         var drawn = spawner.GetNextItem((int)e.Spawner.Entity.CurrentCapacity);
-        var origin = ItemOrigin.Of<PerishableSpawnerLocation>();
         if (drawn?.itemData != null)
         {
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
-            var kind = data.ToItemInfo().AsHeld();
             BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
-            Throw(
-                e.Spawner,
-                data,
-                ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner),
-                origin
-            );
+            Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
         }
         if (e.Spawner.Entity.CurrentCapacity <= 0)
-            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn(), origin);
+            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn());
         Save();
     }
 
@@ -56,7 +49,7 @@ public partial class BoardController
             return false;
         foreach (var cell in cells)
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
-                Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
+                Throw(spawner, data, cell, drawn.IsLocked);
         spawner.StartClickLoop();
         spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn", saveBoard: true);
         return true;
@@ -71,7 +64,7 @@ public partial class BoardController
         if (drawn?.itemData is { } data)
         {
             if (data.CanThrownIntoBoard())
-                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
+                Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
             else
                 LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
@@ -82,22 +75,20 @@ public partial class BoardController
     {
         var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
         if (BoardData.GetExactItemData(drawn) is { } data && data.CanThrownIntoBoard())
-            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), isLocked: false, e.TargetPosition));
+            Throw(e.Spawner, data, e.TargetPosition);
         FinishChestSpawn(e.Spawner);
     }
 
     private BoardItemData Multiplied(BoardItemData data, int energy) =>
         EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
 
-    private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
-        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo());
-
-    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemOrigin? origin = null)
+    private void Throw(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
-        var from = spawner.Entity.BoardIndex;
-        var item = SpawnItem(data, entity, from, origin);
-        SetItemOnBoard(entity.BoardIndex, item, Arrival.Thrown);
-        ReportAction(Movable.BoardActionType.Spawn, from, entity.BoardIndex, data, spawner.Data);
+        // An item's history knows a box by its set, and a spawner by the number under which it lies.
+        var (source, arrival) =
+            spawner.Data is BoardItemPerishableSpawner ? ($"{spawner.Data}", Arrival.FromBox) : ($"{spawner.Entity}", Arrival.FromSpawner);
+        Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), source, cell, inJelly), arrival, spawner.GetCell().Node);
+        ReportAction(Movable.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 
     /// <summary>The save comes after the empty chest has gone: a chest saved empty would be full again at the next start.</summary>
@@ -111,7 +102,7 @@ public partial class BoardController
         Save();
     }
 
-    private void Perish(ItemController spawner, BoardItemData? remains, ItemOrigin origin)
+    private void Perish(ItemController spawner, BoardItemData? remains)
     {
         var entity = spawner.Entity;
         var effect = VanishingEffects.OfPerishable(spawner.Data, remains == null, BoardData, BoardParticleData);
@@ -119,8 +110,10 @@ public partial class BoardController
         DestroyItem(spawner);
         if (remains == null)
             return;
-        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), origin: origin);
-        SetItemOnBoard(entity.BoardIndex, item, Arrival.Uncovered);
+        var left = ItemEntityFactory.Make(remains.ToItemInfo(), $"{entity}", entity.BoardIndex);
+        if (remains is BoardItemProgressive)
+            left.CurrentTaskIndex = entity.CurrentTaskIndex;
+        Bring(left, Arrival.Remains);
     }
 
     private static void PlayVanishing(string? effect, Vector2 position)

@@ -8,13 +8,17 @@ public partial class BoardController
         IEventReceiver<BoardEvent.SpawnerStateChanged>,
         IEventReceiver<CanvasEvent.NonUndoClicked>
 {
-    private long _millisecondPassed;
-
     /// <summary>When this board was last played. Read as it is created, because the next ticks already write the time of now.</summary>
     private long _lastPlayedAt;
 
     /// <summary>While set, auto spawners neither produce nor recharge.</summary>
     public bool IsAutoSpawnerWaiting { get; private set; }
+
+    /// <summary>
+    /// Older records don't say when their spawners get the next item. So, as it opens, each board credits them with the time since it was
+    /// left itself.
+    /// </summary>
+    public long RechargesFrom => IsInitialized ? DateUtils.CurrentMillisecond() : Math.Min(DateUtils.CurrentMillisecond(), _lastPlayedAt);
 
     public void BlockAutoSpawners() => IsAutoSpawnerWaiting = true;
 
@@ -88,19 +92,12 @@ public partial class BoardController
             Master.ResumeUnlimitedEnergy();
     }
 
-    /// <summary>
-    /// Older records don't say when their spawners get the next item. So each board is credited with the time since it was left itself.
-    /// </summary>
-    private void TakeOfflineTime()
+    private void LogTimeAway(bool isNew)
     {
-        var time = Math.Max(0, DateUtils.CurrentMillisecond() - _lastPlayedAt);
-        SetMillisecondsPassed(time, $"loadboard {BoardData.Label} update offline gain {time / 1000} sec");
-    }
-
-    private void SetMillisecondsPassed(long millisecondsPassed, string trigger)
-    {
-        _millisecondPassed = millisecondsPassed;
-        LogManager.Log($"Spawner Charge Calculation Seconds Passed {millisecondsPassed / 1000} in {trigger}");
+        var away = isNew ? 0 : Math.Max(0, DateUtils.CurrentMillisecond() - _lastPlayedAt);
+        var occasion = isNew ? "new creation" : $"{BoardData.Label} update offline gain {away / 1000} sec";
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {away / 1000} in loadboard {occasion}");
+        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {away}");
     }
 
     /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>

@@ -26,7 +26,6 @@ public partial class BoardController : BoardControllerBase
     public bool IsInitialized { get; private set; }
     public bool BoardInitEnergyProcessed { get; private set; }
     public bool IsLevelUp { get; set; }
-    public bool NonUndoClickAvailable { get; set; }
 
     public List<BoardPosition> Positions => _positions;
     public List<ItemController> SpawnerList => _spawnerList;
@@ -84,7 +83,6 @@ public partial class BoardController : BoardControllerBase
 
     protected override void OnStart()
     {
-        NonUndoClickAvailable = true;
         StartBoard().Forget();
     }
 
@@ -110,7 +108,6 @@ public partial class BoardController : BoardControllerBase
             return;
         }
         Features.Update();
-        Master.MasterUpdateHandler.Update();
         if (CameraController?.IsGameplayCameraActive() == true)
             ArrangeTutorialLook();
     }

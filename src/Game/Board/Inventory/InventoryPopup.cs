@@ -39,7 +39,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     }
 
     public List<int> GetInventoryPriceList() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.GetCurrentBoardWeekConfigItem()?.InventoryPriceList : null)
+        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.Current?.InventoryPriceList : null)
         ?? Live.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
     public void RefreshLayout()
@@ -118,7 +118,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         SlotOffer.Node.SetActive(
             !_spawnerTabActive
                 && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
-                && _inventory.InventorySize + package?.FetchedSlotCount <= _board.BoardData.InventoryCellCount
+                && _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount
         );
         if (SlotOffer.Node.Active)
             SlotOffer.Initialize(package!);

@@ -50,8 +50,6 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Board.TeachSportsBag(this);
         if (Board.IsFull())
             Board.CountAsFull();
-        if (isNew)
-            Board.ReportFirstSight(Data, ItemOrigin.Of<JellyLocation>());
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }

@@ -5,23 +5,74 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => Live.Balance.BalanceItemSetConfig;
 
-    public override void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
+    /// <summary>The gems that end its wait now.</summary>
+    public int SkipPrice =>
+        Data switch
+        {
+            BoardItemSpawnerData when IsFirstWaitFree => 0,
+            BoardItemSpawnerData spawner when spawner.GetConfigAdaptor() is var config => SkipPriceFor(
+                config.GetGemSkipAmount(),
+                config.GetGemDecreaseCount()
+            ),
+            BoardItemChestSpawner chest when ChestSettings.Of(chest) is var config => SkipPriceFor(
+                config.GemSkipAmount,
+                config.GemDecreaseCount
+            ),
+            _ => 0,
+        };
+
+    public void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
     {
         var spawnerData = (BoardItemSpawnerData)Data;
         var (before, full) = (Entity.CurrentCapacity, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
         Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
         if (before > 0 && Entity.CurrentCapacity == 0)
-            Entity.CalculateNextChargingTime(spawnerData);
+            BeginWait();
         // A full spawner was not recharging, and an empty one begins its wait.
         if (amount < 0 && (before >= full || Entity.CurrentCapacity == 0))
-            Entity.NextRechargeAt = DateUtils.CurrentMillisecond() + ItemRuntimeData.UpdateStepMs;
+            Entity.NextRechargeAt = DateUtils.CurrentMillisecond() + spawnerData.GetUpdateStepMs();
         LogCapacity(amount, changeReason);
         ArrangeSpawnerState(spawnerData, isRewarded);
         if (saveBoard)
             Board.Save();
     }
 
-    public override void AnnounceSpawnerState(bool isBought) => EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
+    /// <param name="isBought">Gems or a clip have ended the wait.</param>
+    public void SetSpawnerState(SpawnerState state, bool isBought = false)
+    {
+        if (state == Entity.SpawnerState)
+            return;
+        if (state == SpawnerState.NO_CAPACITY)
+            Entity.NoCapacityCounter = Math.Max(0, Entity.NoCapacityCounter - 1);
+        LogManager.LogDebug($"Spawner OnStateChanged: {Data} OldState {Entity.SpawnerState} NewState: {state} ");
+        Entity.SpawnerState = state;
+        EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
+    }
+
+    /// <inheritdoc cref="SetSpawnerState"/>
+    public void SetChestState(ChestState state, bool isBought = false)
+    {
+        if (state == ChestState.CHARGED)
+        {
+            ArrangeOpenChestSpawnerState();
+            if (Entity.ChestState != ChestState.CHARGED)
+                Entity.ChargingFinishAtTick = -1;
+        }
+        else if (state == ChestState.CHARGING && Entity.ChestState != ChestState.CHARGING)
+            BeginWait();
+
+        Entity.ChestState = state;
+        EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
+        if (state == ChestState.CHARGED && Data is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.TakeChest });
+    }
+
+    public void BeginWait()
+    {
+        var milliseconds = Data.GetTimeRequiredToExitCharging();
+        Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + milliseconds;
+        LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
+    }
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
     private bool IsRechargeForbidden =>
@@ -37,10 +88,10 @@ public partial class ItemController
         {
             var config = spawner.GetConfigAdaptor()!;
             Entity.CurrentCapacity = GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
-            Entity.SetSpawnerState(this, spawner, Entity.SkippedState, isBought);
+            SetSpawnerState(Entity.SkippedState, isBought);
         }
-        else if (Data is BoardItemChestSpawner chest)
-            OpenChest(chest, isBought);
+        else if (Data is BoardItemChestSpawner)
+            OpenChest(isBought);
     }
 
     public static int GetSkipCapacity(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
@@ -66,7 +117,7 @@ public partial class ItemController
             : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
             : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
-        Entity.SetSpawnerState(this, spawner, state, isBought: isRewarded);
+        SetSpawnerState(state, isBought: isRewarded);
         if (capacity <= 0)
         {
             EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
@@ -79,26 +130,26 @@ public partial class ItemController
     private void UpdateSpawners()
     {
         var now = DateUtils.CurrentMillisecond();
-        if (Data is BoardItemChestSpawner chest && Entity.ChestState == ChestState.CHARGING)
-            UpdateChest(chest, now);
+        if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING && Entity.ChargingFinishAtTick <= now)
+            OpenChest();
         if (Data is not BoardItemSpawnerData spawner)
             return;
 
         var auto = spawner as BoardItemAutoSpawner;
         if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == Movable.Status.DRAGGING))
             return;
-        var full = spawner.GetConfigAdaptor()!.GetBigCapacity();
+        var (full, step) = (spawner.GetConfigAdaptor()!.GetBigCapacity(), spawner.GetUpdateStepMs());
         if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
-            Entity.NextRechargeAt = now + ItemRuntimeData.UpdateStepMs;
+            Entity.NextRechargeAt = now + step;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
         // The clock may have been set back.
-        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
+        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + step);
         // What fell due while the player was elsewhere comes now, one by one as it would have come.
         while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !IsRechargeForbidden)
         {
             var dueAt = Entity.NextRechargeAt;
-            Entity.NextRechargeAt += ItemRuntimeData.UpdateStepMs;
+            Entity.NextRechargeAt += step;
             Recharge(spawner, dueAt);
             Produce(auto, dueAt);
         }
@@ -110,8 +161,6 @@ public partial class ItemController
                 Board.Save();
             Entity.NextRechargeAt = 0;
         }
-        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            ArrangeSkipPrice(spawner, Entity.ChargingFinishAtTick - now);
     }
 
     /// <summary>Each step gives one item, and the end of a wait at least the small filling.</summary>
@@ -131,9 +180,9 @@ public partial class ItemController
     {
         if (spawner == null || !IsReadyToProduce(spawner) || !Board.SpawnAround(this, spawner) || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
-        Entity.NextRechargeAt = at + ItemRuntimeData.UpdateStepMs;
+        Entity.NextRechargeAt = at + spawner.GetUpdateStepMs();
         if (Entity.CurrentCapacity == 0)
-            Entity.ChargingFinishAtTick = at + ItemRuntimeData.TimeRequiredToExitNoCapacity;
+            Entity.ChargingFinishAtTick = at + spawner.GetTimeRequiredToExitCharging();
     }
 
     private bool IsReadyToProduce(BoardItemAutoSpawner spawner) =>
@@ -143,36 +192,22 @@ public partial class ItemController
             || Entity.CurrentCapacity >= spawner.GetConfigAdaptor().GetSmallCapacity()
         );
 
-    private void ArrangeSkipPrice(BoardItemSpawnerData spawner, long remaining)
+    private void OpenChest(bool isBought = false)
     {
-        var config = spawner.GetConfigAdaptor()!;
-        var free = !Board.IsStepDone(TutorialIndex.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
-        ItemRuntimeData.SkipPrice = free ? 0 : SkipPriceFor(remaining, config.GetGemSkipAmount(), config.GetGemDecreaseCount());
-    }
-
-    private void UpdateChest(BoardItemChestSpawner chest, long now)
-    {
-        var remaining = Entity.ChargingFinishAtTick - now;
-        if (remaining <= 0)
-            OpenChest(chest);
-        else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
-        {
-            var config = ChestSettings.Of(chest);
-            ItemRuntimeData.SkipPrice = SkipPriceFor(remaining, config.GemSkipAmount, config.GemDecreaseCount);
-        }
-    }
-
-    private void OpenChest(BoardItemChestSpawner chest, bool isBought = false)
-    {
-        Entity.SetChestState(this, ChestState.CHARGED, chest, isBought);
+        SetChestState(ChestState.CHARGED, isBought);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
         Board.MarkWaitingChests();
     }
 
+    /// <summary>The first empty spawner is a lesson.</summary>
+    private bool IsFirstWaitFree =>
+        !Board.IsStepDone(TutorialIndex.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
+
     /// <summary>The price falls in steps of <paramref name="decrease"/> as the wait shortens, down to one such step.</summary>
-    private int SkipPriceFor(long remaining, int fullPrice, int decrease)
+    private int SkipPriceFor(int fullPrice, int decrease)
     {
-        var share = Math.Min(1, (float)remaining / ItemRuntimeData.TimeRequiredToExitNoCapacity);
+        var remaining = Entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond();
+        var share = Math.Clamp((float)remaining / Math.Max(1, ItemRuntimeData.FullWait), 0, 1);
         var worn = (int)(fullPrice - share * fullPrice);
         var steps = decrease == 0 ? 0 : worn / decrease;
         return Math.Max(fullPrice - decrease * steps, decrease);

@@ -3,17 +3,9 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     /// <summary>Binds the pooled object to a saved item and its definition.</summary>
-    public void Initialize(
-        BoardController board,
-        BoardItemData boardItemData,
-        ItemEntity itemEntity,
-        bool isNewlyCreated,
-        bool onBoardInitialize
-    )
+    public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         _board = board;
-        if (isNewlyCreated)
-            itemEntity.SpawnerState = SpawnerState.NON_INITIALIZED;
         _data = new ItemRuntimeData
         {
             ItemEntity = itemEntity,
@@ -25,7 +17,7 @@ public partial class ItemController
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetLanded(false);
-        if (onBoardInitialize)
+        if (!board.IsInitialized)
             ItemParticleController.TryCreateLastLevelShiningParticle();
 
         ShowIcon();
@@ -39,11 +31,13 @@ public partial class ItemController
             GetBox();
         if (IsSpawner())
             Board.AddSpawner(this);
-        InitializeKind(speaks: !onBoardInitialize);
+        InitializeKind(speaks: board.IsInitialized);
         SetMaxLevelBadge();
         if (IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsBound = true;
+        PrepareCapacity();
+        ArrangeSpawnerParticle();
     }
 
     /// <summary>For an item that could not be bound: only its picture, over the same saved item.</summary>
@@ -51,7 +45,7 @@ public partial class ItemController
     {
         Strip();
         SetScale(0);
-        Initialize(board, new BoardItemStandIn(boardItemData), itemEntity, isNewlyCreated: false, onBoardInitialize: true);
+        Initialize(board, new BoardItemStandIn(boardItemData), itemEntity);
     }
 
     /// <summary>Empties the object and gives it back to the pool.</summary>

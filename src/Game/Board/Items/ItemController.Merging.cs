@@ -25,7 +25,7 @@ public partial class ItemController
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.
         candidateItem.AddCharge(MergeRules.ChargeOf(this));
-        Board.DestroyItemEntity(Entity.BoardIndex);
+        GetPosition().Saved.Clear();
         Board.Save();
 
         var (charge, fed) = (ItemRuntimeData, candidateItem.ItemRuntimeData);

@@ -102,7 +102,7 @@ public partial class ItemController
         (charging ? GetSpawnerClock() : SpawnerClockController)?.SetRunning(charging);
     }
 
-    public override void ArrangeOpenChestSpawnerState()
+    private void ArrangeOpenChestSpawnerState()
     {
         if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
             return;

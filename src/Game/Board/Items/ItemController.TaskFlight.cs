@@ -26,7 +26,7 @@ public partial class ItemController
         data.IsFlyingToTask = false;
         // Where it got lost, something else may lie there by now.
         if (position.Item == this && Holds(data))
-            Board.DestroyItemSceneObject(position.Index);
+            Board.Empty(position);
         card.AnimateGoalUI(goalUIIndex);
     }
 

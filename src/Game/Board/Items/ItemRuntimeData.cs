@@ -6,6 +6,9 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public ItemEntity ItemEntity = new();
 
     public int ItemPrice;
+
+    /// <summary>Milliseconds from empty to ready, or from locked to open, by which the price of the rest is measured.</summary>
+    public int FullWait;
     public int SpawnBubbleGemCount;
 
     public bool IsBoosterPanelActive;
@@ -25,8 +28,6 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public bool BubbleLock;
 
     public bool IsTick => IsTaskTick || IsProgressiveTick.IsMarked;
-
-    public override IItemEntity GetItemEntity => ItemEntity;
 
     public bool PreventItemSell()
     {

@@ -59,7 +59,6 @@ public static class MergeRules
         {
             BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.IsGoal(offered.Entity),
             BoardItemChargeable => false,
-            _ => dragged.Entity.IsSameLevelAndSet(target.Entity)
-                && dragged.Data.IsMergeable(dragged.ItemRuntimeData, target.ItemRuntimeData),
+            _ => dragged.Entity.IsSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
         };
 }

@@ -118,7 +118,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (Entity.IsSameLevelAndSet(candidate.Entity))
         {
-            var mergeable = Data.IsMergeable(ItemRuntimeData, candidate.ItemRuntimeData);
+            var mergeable = Data.IsMergeable(Entity, candidate.Entity);
             var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
             if (refused || candidate.Entity.IsJellyOrBoxedItem())
                 return TryMoveBeside();

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An item as the player's fingers know it, on whichever board it lies: it is dragged, merged, pressed and hinted at in the same way. What a
 /// board makes of it is asked of <see cref="BoardControllerBase"/>.
 /// </summary>
-public abstract partial class ItemControllerBase : BaseSubscriber, IItemController, IEventReceiver<DebugEvent.ShowDebugLayers>
+public abstract partial class ItemControllerBase : BaseSubscriber, IEventReceiver<DebugEvent.ShowDebugLayers>
 {
     public ItemControllerItemIcon ItemIcon = null!;
     public Picture LiftShadow = null!;
@@ -22,7 +22,6 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
 
     public BoardItemData Data => ItemRuntimeData.BoardItemData;
     public Node IconTransform => ItemIcon.Node;
-    public IItemRuntimeData GetRuntimeData => ItemRuntimeData;
 
     /// <summary>False while the object sleeps in the pool.</summary>
     public bool IsOnBoard => IsBound && this.IsAlive();
@@ -52,15 +51,8 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
     public void ThrowWarning(ItemController.WarningType warningType) =>
         Board.WarningTextFactory.ThrowWarningBoard(warningType, Node.WorldPosition);
 
-    // What only some boards' items do.
-
+    /// <summary>Not every board's spawners cost energy.</summary>
     public virtual void SetSpawnerEnergyParticle(bool enable) { }
-
-    public abstract void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false);
-
-    public abstract void AnnounceSpawnerState(bool isBought);
-
-    public virtual void ArrangeOpenChestSpawnerState() { }
 
     protected override void OnCreate()
     {

@@ -1,14 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>What any board knows about an item only while it lies there; never saved.</summary>
-public abstract class ItemRuntimeDataBase : IItemRuntimeData
+public abstract class ItemRuntimeDataBase
 {
     public string Name = "";
     public BoardItemData BoardItemData = null!;
-
-    public int UpdateStepMs;
-    public int TimeRequiredToExitNoCapacity;
-    public int SkipPrice;
 
     /// <summary>The world position of the item's cell, to which a refused drop returns.</summary>
     public Vector2 PreviousPosition;
@@ -31,14 +27,4 @@ public abstract class ItemRuntimeDataBase : IItemRuntimeData
     public bool MergeTargetLock;
     public bool MergeHintLock;
     public bool SpawnerHintLock;
-
-    public abstract IItemEntity GetItemEntity { get; }
-
-    public int GetUpdateStepMs => UpdateStepMs;
-
-    public void SetUpdateStepMs(int updateStepMs) => UpdateStepMs = updateStepMs;
-
-    public void SetTimeRequiredToExitNoCapacity(int time) => TimeRequiredToExitNoCapacity = time;
-
-    public void SetSkipPrice(int skipPrice) => SkipPrice = skipPrice;
 }

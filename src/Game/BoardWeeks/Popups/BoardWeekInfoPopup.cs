@@ -21,13 +21,13 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
     public void Initialize()
     {
         var events = Live.Features!.BoardWeekHandler;
-        if (events.GetCurrentEventData() is not { } eventData)
+        if (events.Running is not { } week || events.GetEventData(week.Index) is not { } eventData)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
         TitleText!.Text = eventData.Text("key_event_name");
-        events.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
+        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

@@ -27,7 +27,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         if (Live.ShownBoard?.EventEntity is not { } record || events.GetOpenOffer() is not { } package)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, events.GetCurrentBoardWeekConfigItem()!, record, trigger),
+            popup => popup.Initialize(package, events.Current!, record, trigger),
             byItself: !isUserClick
         );
         return true;

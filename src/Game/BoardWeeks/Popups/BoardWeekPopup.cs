@@ -33,7 +33,6 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     private EventBoardConfigItem _configItem = null!;
     private EventData _eventData = null!;
     private EventEntity _eventEntity = null!;
-    private BoardEntity _boardEntity = null!;
     private State _state;
     private Payment _leftovers = new();
 
@@ -45,7 +44,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     // One that closes again at once, because the event has gone, is asked for its name, too.
     public override string GetName() =>
-        $"BoardEvent{_configItem?.Index}"
+        $"BoardEvent{_eventData?.Index}"
         + _state switch
         {
             State.Finished => "_finish",
@@ -56,25 +55,22 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     public void Initialize()
     {
+        if (Handler.Over is { } over && Handler.GetEventData(over.Index) is { } last)
+        {
+            SayFarewell(over, last, over.Settle());
+            return;
+        }
         // The event may have gone while another popup was open.
-        if (Handler.GetCurrentEventData() is not { } eventData)
+        if (Handler.Running is not { } week || Handler.GetEventData(week.Index) is not { } look)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
-        var configItem = Handler.GetCurrentBoardWeekConfigItem()!;
-        (_configItem, _boardEntity) = (configItem, Live.Player!);
-        (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
-        // A farewell promises nothing, and its balance may have gone.
-        if (!_eventEntity.IsEventFinished)
-            configItem.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
-        HeaderImage.Sprite = _eventData.HeaderImage;
-        TitleText!.Text = _eventData.Text("key_event_name");
-        GrandPrizeText.Text = _eventData.Text("key_grand_prize");
+        _configItem = week;
+        Show(Live.Player!.GetEventEntity(week.Index)!, look);
+        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
         ArrangePopupType();
-        EventBus<ReportEvent.EventClick>.Raise(
-            new(_boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
-        );
+        ReportClick();
 
         if (_state != State.Running)
             return;
@@ -82,6 +78,14 @@ public class BoardWeekPopup : BasePopup, IEventDressed
             Lessons.Start(TutorialIndex.BoardEventInfo, [InfoButton]);
         else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
             Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
+    }
+
+    public void SayFarewell(EventEntity turn, EventData look, Payment leftovers)
+    {
+        Show(turn, look);
+        _leftovers = leftovers;
+        SetState(State.Finished);
+        ReportClick();
     }
 
     public override void ClosePopupClick()
@@ -120,32 +124,48 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     protected override void UpdateTick()
     {
-        if (_state == State.Finished)
+        if (_state is State.Finished or State.None)
             return;
+        // The event may start or end while the popup is open.
+        if (_eventEntity.IsOver())
+        {
+            _leftovers = _eventEntity.Settle();
+            SetState(State.Finished);
+            return;
+        }
         ArrangePopupType();
-        if (_state == State.Finished)
-            return;
-        if (Handler.RemainingTime > 0)
-            Countdown.ArrangeCountdown(Handler.RemainingTime);
-        else
-            Handler.FindFinishWaitingBoardEvent(_boardEntity);
+        Countdown.ArrangeCountdown(Handler.RemainingTime);
     }
+
+    private void Show(EventEntity turn, EventData look)
+    {
+        (_eventEntity, _eventData) = (turn, look);
+        HeaderImage.Sprite = look.HeaderImage;
+        TitleText!.Text = look.Text("key_event_name");
+        GrandPrizeText.Text = look.Text("key_grand_prize");
+    }
+
+    private void ReportClick() =>
+        EventBus<ReportEvent.EventClick>.Raise(
+            new(Live.Player!, _eventEntity.GetEventEnterCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+        );
 
     private static void EndLessons()
     {
         if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
             Lessons.Finish(ActiveIndex);
-        BoardWeekMetaButtonController.SkipLessons();
+        BoardWeekHandler.SkipLessons();
     }
 
-    /// <summary>The event may start or end while the popup is open.</summary>
-    private void ArrangePopupType()
-    {
-        var state =
-            _eventEntity.IsEventFinished ? State.Finished
-            : !Handler.IsOldEnough(_configItem) ? State.NotEligible
+    private void ArrangePopupType() =>
+        SetState(
+            !BoardWeekHandler.IsOldEnough(_configItem) ? State.NotEligible
             : DateUtils.CurrentMillisecond() >= _configItem.EventStartUnix ? State.Running
-            : State.ComingSoon;
+            : State.ComingSoon
+        );
+
+    private void SetState(State state)
+    {
         if (state == _state)
             return;
         _state = state;
@@ -188,15 +208,12 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
         if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
             EndLessons();
-        PayLeftovers();
+        ShowLeftovers();
         _eventEntity.SetFinishPopupShown();
-        // The next week may have begun already.
-        Handler.RemoveFinishWaitingEvent();
     }
 
-    private void PayLeftovers()
+    private void ShowLeftovers()
     {
-        _leftovers = _eventEntity.PayLeftovers();
         var hasLeftovers = _leftovers.Prizes.Count > 0;
         FinishEmblem.SetActive(!hasLeftovers);
         LeftoversParent.SetActive(hasLeftovers);

@@ -26,7 +26,7 @@ public class BoardWeekProgressPopup : BasePopup
 
     public void Initialize()
     {
-        if (Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem() is not { } configItem)
+        if (Live.Features!.BoardWeekHandler.Current is not { } configItem)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;

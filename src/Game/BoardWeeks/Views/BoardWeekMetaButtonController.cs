@@ -1,39 +1,17 @@
 namespace RibbonRoom;
 
-/// <summary>The board week's icon at home. It also keeps the event's schedule up to date.</summary>
-public class BoardWeekMetaButtonController
-    : BaseHomeIcon,
-        IUpdateable,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.MetaEnabled>,
-        IEventDressed
+/// <summary>The board week's icon at home.</summary>
+public class BoardWeekMetaButtonController : BaseHomeIcon, IEventDressed
 {
-    private const float PassSeconds = 0.5f;
-
-    private static readonly TutorialIndex[] EventLessons =
-    [
-        TutorialIndex.BoardEventIcon,
-        TutorialIndex.BoardEventInfo,
-        TutorialIndex.BoardEventPlay,
-    ];
-
     public Picture Emblem = null!;
     public Figure Figure = null!;
     public CountdownBackgroundController Countdown = null!;
 
-    private BoardEntity? _boardEntity;
-    private float _elapsedTime;
     private EventData? _worn;
 
     public bool WearsEventDress => true;
 
-    private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
-
-    public static void SkipLessons()
-    {
-        foreach (var lesson in EventLessons.Where(Lessons.IsPending))
-            Lessons.Skip(lesson);
-    }
+    private BoardWeekHandler Handler => (BoardWeekHandler)Feature!;
 
     public void OnClick()
     {
@@ -41,98 +19,36 @@ public class BoardWeekMetaButtonController
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
-    {
-        _boardEntity = e.BoardEntity;
-        Handler.HomeIcon = ButtonRectTransform;
-        RestartLessons(_boardEntity);
-        CalculateEvents();
-    }
-
-    public void OnEvent(MetaEvent.MetaEnabled e)
-    {
-        if (e.IsEnable)
-            CalculateEvents();
-    }
-
-    // A hidden icon lies in an inactive part of the screen, where components get no ticks.
-    void IUpdateable.Update()
-    {
-        if (!Live.IsHomeShown)
-            return;
-        if ((_elapsedTime += Time.Delta) >= PassSeconds)
-            CalculateEvents();
-    }
-
     protected override void OnCreate()
     {
         base.OnCreate();
-        MasterController.Instance?.MasterUpdateHandler.AddUpdatable(this);
+        UpdateTick();
     }
 
-    protected override void OnDestroy()
+    protected override void UpdateTick()
     {
-        MasterController.Instance?.MasterUpdateHandler.RemoveUpdatable(this);
-        base.OnDestroy();
-    }
-
-    /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
-    private static void RestartLessons(BoardEntity player)
-    {
-        if (!EventLessons.All(player.IsTutorialStepCompleted) && EventLessons.Count(player.RemoveFromCompletedTutorials) > 0)
-            EventBusRaiser.SaveBoard();
-    }
-
-    private void CalculateEvents()
-    {
-        _elapsedTime = 0;
-        if (_boardEntity == null || !Handler.IsInitialized())
+        if (Handler.GetShownEventData() is not { } look)
             return;
-        Handler.WatchCalendar();
-        if (
-            Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
-            && !(Handler.GetTurnToTellOf(ended.Index) is { IsEventFinished: true } turn && turn.OwesFarewell())
-        )
-            Handler.RemoveFinishWaitingEvent();
-        Handler.FindFinishWaitingBoardEvent(_boardEntity);
-        Handler.FindActiveBoardEvent(_boardEntity);
-
-        var eventData = Handler.GetCurrentEventData();
-        if (eventData != null)
-            Show(eventData);
-        SetShown(eventData != null);
+        if (_worn != look)
+            Wear(look);
+        var left = Handler.RemainingTime;
+        Countdown.Show(left);
+        if (left == 0 && ActiveIndex == TutorialIndex.BoardEventIcon)
+            Lessons.Finish(ActiveIndex);
     }
 
-    /// <summary>The icon stays as long as the game does, and meanwhile one event follows the other.</summary>
-    private void Wear(EventData eventData)
+    private void Wear(EventData look)
     {
-        if (_worn == eventData)
-            return;
-        _worn = eventData;
-        Dressed.Dress(Node, eventData);
-    }
-
-    private void SetFigureIcon(EventData eventData)
-    {
-        Emblem.Sprite = eventData.Emblem;
-        Emblem.Node.SetActive(eventData.IconAnimation == null);
-        Figure.Node.SetActive(eventData.IconAnimation != null);
-        if (eventData.IconAnimation is not { } name || Figure.Data?.Name == name)
+        // A new icon's parts dress themselves. Later one event may follow the other.
+        if (_worn != null)
+            Dressed.Dress(Node, look);
+        _worn = look;
+        Emblem.Sprite = look.Emblem;
+        Emblem.Node.SetActive(look.IconAnimation == null);
+        Figure.Node.SetActive(look.IconAnimation != null);
+        if (look.IconAnimation is not { } name)
             return;
         Figure.Data = FigureData.Get(name);
-        Figure.Play(eventData.MetaIconAnimName, loop: true);
-    }
-
-    private void Show(EventData eventData)
-    {
-        Wear(eventData);
-        SetFigureIcon(eventData);
-        if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
-            Countdown.ArrangeCountdown(Handler.RemainingTime);
-        else
-        {
-            Countdown.ArrangeFinished();
-            Lessons.Finish(TutorialIndex.BoardEventIcon);
-        }
+        Figure.Play(look.MetaIconAnimName, loop: true);
     }
 }

@@ -9,19 +9,13 @@ public sealed class CalendarDoubleButton : Component
     {
         Node.SetScale(0);
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);
-        Node.Get<Button>()!.Clicked += () =>
-            RewardedHandler.Follow(
-                Node,
-                RewardedHandler.TryShowAd("calendar"),
-                () =>
-                {
-                    Node.GetOrAdd<Group>().BlocksPointer = false;
-                    AnimationLoop.PopAway(Node);
-                    DailyCalendarHandler.PayAgain(payment, report);
-                    ShowTwice(payment.Prizes[0]);
-                },
-                "Calendar"
-            );
+        Node.Get<Button>()!.Clicked += () => AdController.Watch(Node, "calendar", () =>
+            {
+                Node.GetOrAdd<Group>().BlocksPointer = false;
+                AnimationLoop.PopAway(Node);
+                DailyCalendarHandler.PayAgain(payment, report);
+                ShowTwice(payment.Prizes[0]);
+            });
     }
 
     private void ShowTwice(Prize prize)

@@ -44,7 +44,6 @@ public partial class ArtStudioHandler
         PayCoveredSteps();
         if (IsAllRewardsClaimed())
             FinishEvent(FeatureEndType.MaxReached);
-        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();
         return GetUnseenPrizes();
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
-public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver<RecurringEvent.TeaserTimeFinish>
+public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
     public Figure Studio = null!;
 
@@ -24,8 +24,9 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
     private int DrawnSteps => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
 
     /// <summary>The teaser makes room for the invitation.</summary>
-    public void OnEvent(RecurringEvent.TeaserTimeFinish e)
+    protected override void UpdateTick()
     {
+        base.UpdateTick();
         if (State == EventState.Teaser && Handler.IsStartTimePassed())
             ClosePopupClick();
     }

@@ -58,7 +58,7 @@ internal static partial class CardAlbumCheats
         var album = Album;
         FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), rewarded: true);
         album.AlbumEntity.IsAlbumRewardTaken = true;
-        album.FinishCollection(FeatureEndType.MaxReached);
+        CardCollectionHandlerManager.Current!.Look();
         EventBusRaiser.SaveBoard();
     }
 
@@ -121,7 +121,7 @@ internal static partial class CardAlbumCheats
 
     // The manager works for all of them, and for one at a time.
     private static string Describe(CardCollectionHandler album) =>
-        $"ID: {album.ID} State: {album.CollectionState} GetState: {album.GetState()} "
+        $"ID: {album.ID} State: {album.CollectionState} "
         + $"IsProcessing: {album == CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler}";
 
     private static void LogRecord(CardCollectionAlbumEntity record)

@@ -30,7 +30,11 @@ internal static partial class CardAlbumCheats
     public static void StartAlbum() => Album.StartCollection();
 
     [Cheat("Ends the album as if its time were up")]
-    public static void EndAlbum() => Album.FinishCollection(FeatureEndType.TimeOut);
+    public static void EndAlbum()
+    {
+        Album.Album.EndTime = DateUtils.CurrentMillisecond() - 1;
+        CardCollectionHandlerManager.Current!.Look();
+    }
 
     /// <summary>The cards that the next pack holds, as "1_9 2_9".</summary>
     [Cheat("Arranges the cards of the pack that is torn open next, such as 1_9,2_9")]

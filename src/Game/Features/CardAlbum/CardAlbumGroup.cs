@@ -18,8 +18,7 @@ public sealed partial class DebugOptions
     private const string CardCollection = "60-CardCollection";
     private const int MostPackedCards = 150;
 
-    private static CardCollectionAlbumEntity? Album =>
-        CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { IsInitialized: true } album ? album.AlbumEntity : null;
+    private static CardCollectionAlbumEntity? Album => CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.AlbumEntity;
 
     [Option(CardCollection, Sort = 2, Min = 1, Max = 12)]
     public int CategoryID { get; set; }

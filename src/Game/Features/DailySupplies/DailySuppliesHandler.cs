@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelfHandler<DailySupplySlot>
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelf
 {
     private const string LOG_PREFIX = "Daily Supplies: ";
     private const int LegacyDaysKept = 7;
@@ -11,7 +11,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     private readonly DailySuppliesConfig _config;
     private readonly BoardEntity _player;
-    private DailySuppliesItemEntity? _period;
+    private StockPeriod? _period;
 
     public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
@@ -25,9 +25,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     public int UnlockedLevel => _config.UnlockedLevel;
     public long RemainingTime => (_period?.GetFinishUnix() ?? 0) - DateUtils.CurrentMillisecond();
 
-    public string Trigger => "daily_supply";
+    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsActive);
 
-    private Dictionary<DateTime, DailySuppliesItemEntity> Periods => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
+    private Dictionary<DateTime, StockPeriod> Periods => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
     public override void Initialize()
     {
@@ -44,7 +44,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         if (!IsUnlocked || _period!.IsUnderWay())
             return;
         OpenPeriod();
-        EventBus<DailySuppliesEvents.Refresh>.Raise(new());
+        EventBus<ShelfEvents.Restocked>.Raise(new(this));
     }
 
     public void ProcessBoardEvent() => Process();
@@ -55,28 +55,15 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
             return;
         IsUnlocked = true;
         OpenPeriod();
-        EventBus<DailySuppliesEvents.Activate>.Raise(new());
+        EventBus<ShelfEvents.Opened>.Raise(new());
     }
 
     public bool HasFreeFilledSlot() => Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, IsActive: true } && slot.HasCount());
 
-    public void GainReward(DailySupplySlot slot)
-    {
-        if (slot.SlotType == SupplyPriceType.Free && TutorialController.Instance.ActiveIndex == TutorialIndex.FreeSupply)
-            Lessons.Finish(TutorialIndex.FreeSupply);
-        // The counters follow the pieces that fly out of the show.
-        slot.Reward.Pay($"{Trigger}_{slot.SlotType}".ToLowerInvariant());
-        slot.DecrementRemainingCount();
-        EventBus<DailySuppliesEvents.SlotGained>.Raise(new(slot));
-        EventBus<ReportEvent.DailySupplyClaim>.Raise(new(slot));
-        EventBus<ReportEvent.DailySupplyShown>.Raise(new(slot));
-        SaveBoard();
-    }
-
     private void OpenPeriod()
     {
         var finish = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
-        (_period, var isNew) = ShopHandler.OpenPeriod<DailySuppliesItemEntity, DailySuppliesSlotEntity>(Periods, finish);
+        (_period, var isNew) = ShopHandler.OpenPeriod(Periods, finish);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {

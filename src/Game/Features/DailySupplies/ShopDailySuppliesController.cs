@@ -1,42 +1,26 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of daily supplies.</summary>
-public sealed class ShopDailySuppliesController
-    : ShelfSection<ShopDailySupplyItem, DailySupplySlot, DailySuppliesHandler>,
-        IEventReceiver<DailySuppliesEvents.Refresh>,
-        IEventReceiver<DailySuppliesEvents.SlotGained>
+/// <summary>The shop's shelf of daily supplies, at which players learn to take what is free.</summary>
+public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int LessonLevel = 3;
 
-    protected override long RemainingTime => Handler.RemainingTime;
-
-    protected override string CardView => "SupplyCard";
-
-    protected override IEnumerable<DailySupplySlot> Slots => Handler.Slots.Where(slot => slot.IsActive);
-
-    private ShopDailySupplyItem? FreeCard => Cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
-
-    public void InitializeDailySupplies(DailySuppliesHandler handler) => Initialize(handler);
+    private ShelfCard? FreeCard => Cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
 
     public override void OnShopOpened()
     {
         var album = Live.Features?.GetItemCollectionHandler();
-        foreach (var slot in Handler.Slots)
+        foreach (var item in Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>())
         {
-            if (slot.Item is { SetID: ItemSetIDs.DailyEnergyBox } box)
-                album?.TryAddToDiscoveredItemList(box);
-            else if (slot.Item is { } item)
+            if (item.SetID == ItemSetIDs.DailyEnergyBox)
+                album?.TryAddToDiscoveredItemList(item);
+            else
                 album?.TryAddToSeenElseWhereItemList(item);
-            if (slot.IsActive)
-                EventBus<ReportEvent.DailySupplyShown>.Raise(new(slot));
         }
 
+        base.OnShopOpened();
         CheckTutorialStep152();
     }
-
-    public void OnEvent(DailySuppliesEvents.Refresh e) => CreateCards();
-
-    public void OnEvent(DailySuppliesEvents.SlotGained e) => Refresh(e.DailySupplySlot);
 
     private void CheckTutorialStep152()
     {

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 /// <summary>The trail's icon at home, which counts down to the next one.</summary>
 public sealed class EndlessTreasureButtonController : BaseHomeIcon
 {
-    public Label Countdown = null!;
-
-    private long _shownSecond = -1;
+    public DailyCountdown Countdown = null!;
 
     protected override void OnCreate()
     {
@@ -18,11 +16,7 @@ public sealed class EndlessTreasureButtonController : BaseHomeIcon
     {
         if (EndlessTreasureOfferHandler.Current is not { } trail)
             return;
-        long remaining = Math.Max(0, trail.CycleEnd - DateUtils.CurrentMillisecond());
-        if (remaining / 1000 == _shownSecond)
-            return;
-        _shownSecond = remaining / 1000;
-        Countdown.Text = TimeTexts.GetCountdownText(remaining);
+        Countdown.Show(Math.Max(0, trail.CycleEnd - DateUtils.CurrentMillisecond()));
         ShowExclamationMark(trail.HasFreePackage());
     }
 }

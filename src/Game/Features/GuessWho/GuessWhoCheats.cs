@@ -15,8 +15,7 @@ internal static class GuessWhoCheats
     }
 
     [Cheat("Sets the player's hammers")]
-    public static void SetHammers(int count) =>
-        Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, updateBoardIcon: true);
+    public static void SetHammers(int count) => Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger);
 
     private static GuessWhoHandler Find() => (GuessWhoHandler)RecurringEventCheats.FindTurn(FeatureIDs.GuessWho);
 }

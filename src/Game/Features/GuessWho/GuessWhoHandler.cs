@@ -43,7 +43,7 @@ public sealed partial class GuessWhoHandler(
         );
         if (hammers < 1)
             return;
-        IncreaseEventCurrency(hammers, FromBoard, updateBoardIcon: false);
+        IncreaseEventCurrency(hammers, FromBoard);
         EventBus<RecurringEvent.GuessWhoGainHammerAnimation>.Raise(new(hammers, spent.Place));
     }
 

@@ -18,7 +18,7 @@ public sealed partial class HatTrickHandler
         {
             HatTrickExtraEntity.RewardIndex++;
             RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
-            IncreaseEventCurrency(row.StickAmount, FromBoard, updateBoardIcon: false);
+            IncreaseEventCurrency(row.StickAmount, FromBoard);
         }
         EventBus<RecurringEvent.EnergyConsumed>.Raise(new(ID, Progress, spent.EnergyConsumeAmount));
     }

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventProcessHandler
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelf
 {
     private const int DefaultStock = 5;
 
@@ -25,6 +25,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     public override bool IsActive => _isActive;
     public int UnlockedLevel => _config.UnlockedLevel;
+    IEnumerable<ShelfSlot> IShelf.Slots => Slots;
+    long IShelf.RemainingTime => RefreshRemaining;
     public long RefreshRemaining => _entity.RefreshFinishTimeMs - DateUtils.CurrentMillisecond();
 
     private bool IsDue =>
@@ -79,7 +81,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
             return;
         ResetCounts();
         Restock();
-        EventBus<HotSalesEvents.Refresh>.Raise(new());
+        EventBus<ShelfEvents.Restocked>.Raise(new(this));
     }
 
     /// <summary>The paid refreshes may be had again.</summary>
@@ -99,7 +101,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         ResetCounts();
         Restock();
         _isActive = true;
-        EventBus<HotSalesEvents.Activate>.Raise(new());
+        EventBus<ShelfEvents.Opened>.Raise(new());
     }
 
     private void Restock()

@@ -1,5 +1,3 @@
-using static RibbonRoom.HotSalesHandler;
-
 namespace RibbonRoom;
 
 /// <summary>Sells an item that is on sale from its cell in the item tree.</summary>
@@ -9,12 +7,10 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     private HotSalesSlot _slot = null!;
 
-    private static HotSalesHandler Handler => Live.Features!.GetHotSalesHandler()!;
-
     public void Initialize(HotSalesSlot slot)
     {
         _slot = slot;
-        Price.Show(slot.SlotType, slot.GemCost, slot.HasCount());
+        Price.Show(slot);
     }
 
     public void Clicked()
@@ -22,20 +18,19 @@ public sealed class ItemInfoTreeCellButtonView : Component
         if (!_slot.HasCount())
             ShopHandler.Warn(Node, "key_out_of_stock");
         else
-            Handler.At(PurchaseLocation.ItemTree).Buy(_slot, Node, SuccessGain, OpenShop);
+            _slot.Buy(Node, SuccessGain, OpenShop);
     }
 
     private void OpenShop()
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
-        EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(_slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree)));
+        EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(_slot.GemCost, _slot.Trigger));
     }
 
     private void SuccessGain()
     {
         Initialize(_slot);
-        if (Live.MainBoard.GetExactItemData(_slot.ItemInfo) is { } item)
-            RewardsShowAreaRaiser.RaiseHotSalesItemTree(item);
+        RewardsShowAreaRaiser.Raise(_slot);
         EventBusRaiser.RewardAreaUIUpdate();
     }
 }

@@ -1,12 +1,7 @@
-using static RibbonRoom.HotSalesHandler;
-
 namespace RibbonRoom;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
-public sealed class ShopHotSalesView
-    : ShelfSection<ShopHotSalesItemView, HotSalesSlot, HotSalesHandler>,
-        IEventReceiver<HotSalesEvents.Refresh>,
-        IEventReceiver<HotSalesEvents.SlotPurchased>
+public sealed class ShopHotSalesView : ShelfSection
 {
     private const float DealSeconds = 0.25f,
         DealInterval = 0.06f;
@@ -16,47 +11,34 @@ public sealed class ShopHotSalesView
         GemRefreshButton = null!;
     public Label RefreshPrice = null!;
 
-    protected override long RemainingTime => Handler.RefreshRemaining;
-
-    protected override string CardView => "SaleCard";
-
-    protected override IEnumerable<HotSalesSlot> Slots => Handler.Slots;
-
-    public void InitializeHotSales(HotSalesHandler handler)
-    {
-        RefreshPrice.Text = handler.GetRefreshGemCost().ToString();
-        Initialize(handler);
-    }
-
-    public override void OnShopOpened() => Handler.ReportShown();
+    private static HotSalesHandler Sales => Live.Features!.GetHotSalesHandler()!;
 
     public void GemRefreshClicked()
     {
-        var result = Handler.TryRefreshWithGem();
-        if (result == RefreshGemResult.Success)
+        var result = Sales.TryRefreshWithGem();
+        if (result == HotSalesHandler.RefreshGemResult.Success)
             ShopUIController.InputBlockForSmallInterval();
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
-        if (result != RefreshGemResult.FailNotEnoughGem)
-            return;
-        PopupManager.GetActivePopup<ShopPopup>()?.SetOrigin(ShopTrigger);
-        ShopUIController.OnFailNotEnoughGem(GemRefreshButton.Node);
+        if (result == HotSalesHandler.RefreshGemResult.FailNotEnoughGem)
+            LackGems(GemRefreshButton.Node);
     }
 
     public void RewardedRefreshClicked()
     {
-        var result = Handler.TryRefreshWithRewarded() switch
-        {
-            RefreshRewardedResult.SuccessBeforeRewarded => PurchaseResult.RewardedResult.SuccessBeforeRewarded,
-            RefreshRewardedResult.FailRewardedNotReady => PurchaseResult.RewardedResult.FailRewardedNotReady,
-            _ => PurchaseResult.RewardedResult.Fail,
-        };
-        RewardedHandler.Follow(RewardedRefreshButton.Node, result, Handler.RefreshWithRewarded);
+        if (Sales.CanRefreshForClip)
+            AdController.Watch(RewardedRefreshButton.Node, HotSalesHandler.RefreshTrigger, Sales.RefreshWithRewarded);
     }
 
-    public void OnEvent(HotSalesEvents.Refresh e)
+    /// <summary>The gems that she buys now are bought for the sale.</summary>
+    public override void LackGems(Node place)
     {
-        CreateCards();
+        PopupManager.GetActivePopup<ShopPopup>()?.SetOrigin(HotSalesHandler.ShopTrigger);
+        base.LackGems(place);
+    }
+
+    protected override void Deal()
+    {
         foreach (var (place, card) in Cards.Index())
         {
             card.Node.SetScale(0);
@@ -64,13 +46,12 @@ public sealed class ShopHotSalesView
         }
     }
 
-    public void OnEvent(HotSalesEvents.SlotPurchased e) => Refresh(e.HotSalesSlot);
-
     protected override void CreateCards()
     {
         base.CreateCards();
-        RewardedRefreshButton.Node.SetActive(Handler.IsRewardedRefreshOptionAvailable() && !Handler.IsRewardedRefreshCountExceed());
-        GemRefreshButton.Node.SetActive(!Handler.IsGemRefreshCountExceed());
+        RefreshPrice.Text = Sales.GetRefreshGemCost().ToString();
+        RewardedRefreshButton.Node.SetActive(Sales.CanRefreshForClip);
+        GemRefreshButton.Node.SetActive(!Sales.IsGemRefreshCountExceed());
         // What has left the shelf empty would do so again.
         ButtonParent.SetActive(Cards.Count > 0 && (RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }

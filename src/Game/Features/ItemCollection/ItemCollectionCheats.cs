@@ -18,7 +18,7 @@ internal static class ItemCollectionCheats
     public static void SetAllDiscovered(State state = State.Discovered)
     {
         foreach (var element in Album.Elements.ToList())
-            element.DiscoverType = state;
+            Album.SetState(element, state);
         // What the album no longer shows would otherwise stay as it was.
         var player = Live.Player!;
         foreach (
@@ -39,7 +39,7 @@ internal static class ItemCollectionCheats
         var elements = items.Select(item => Album.GetItemCollectionElement(item.ToItemInfo())).ToList();
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
-        elements.ForEach(element => element!.DiscoverType = state);
+        elements.ForEach(element => Album.SetState(element!, state));
         EventBusRaiser.SaveBoard();
     }
 }

@@ -11,9 +11,6 @@ public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverTyp
         Unknown,
     }
 
-    /// <summary>Told the former state after every write, also one that changed nothing.</summary>
-    public event Action<Type, ItemCollectionElement>? OnTypeChanged;
-
     public BoardItemData BoardItemData { get; } = boardItemData;
 
     public ItemInfo ItemInfo { get; } = boardItemData.ToItemInfo();
@@ -21,15 +18,6 @@ public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverTyp
     /// <summary>Whether a tab of the album shows it.</summary>
     public bool IsVisibleInCollection { get; set; }
 
-    public Type DiscoverType
-    {
-        get;
-        set
-        {
-            (var former, field) = (field, value);
-            OnTypeChanged?.Invoke(former, this);
-        }
-    } = discoverType;
-
-    public void Claim() => DiscoverType = Type.Discovered;
+    /// <summary>Only <see cref="ItemCollectionHandler.SetState"/> changes it: lists, reports and gems follow.</summary>
+    public Type DiscoverType { get; set; } = discoverType;
 }

@@ -75,9 +75,7 @@ public sealed partial class ItemCollectionHandler
         var kind = item.ToItemInfo();
         if (_elements.TryGetValue(kind, out var element))
             return element;
-        element = _elements[kind] = new(state ?? GetSavedState(kind), item);
-        element.OnTypeChanged += ModifyListsOnChangeType;
-        return element;
+        return _elements[kind] = new(state ?? GetSavedState(kind), item);
     }
 
     private State GetSavedState(ItemInfo kind)

@@ -66,7 +66,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     {
         if (GetItemCollectionElement(item) is not { } element || element.DiscoverType <= state)
             return false;
-        element.DiscoverType = state;
+        SetState(element, state);
         return true;
     }
 
@@ -79,11 +79,12 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             _ => null,
         };
 
-    private void ModifyListsOnChangeType(State former, ItemCollectionElement element)
+    public void SetState(ItemCollectionElement element, State state)
     {
-        var state = element.DiscoverType;
+        var former = element.DiscoverType;
         if (state == former)
             return;
+        element.DiscoverType = state;
         ListOf(former)?.Remove(element.ItemInfo);
         ListOf(state)?.Add(element.ItemInfo);
         if (state == (GemActive ? State.RewardCollectable : State.Discovered))

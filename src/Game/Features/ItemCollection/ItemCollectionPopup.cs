@@ -58,7 +58,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     {
         var user = Live.Player!.User;
         int before = user.Gem;
-        sticker.Element.Claim();
+        Album.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundRaiser.Raise(SoundController.Sounds.CardOpen);
         sticker.PlayStickerOpenAnimation();
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);

@@ -84,11 +84,8 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
-    public void TellOfRewards(int flying = 0)
-    {
+    public void TellOfRewards(int flying = 0) =>
         EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount(), flying));
-        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetActiveItemCount(), UpdateBoardIcon: false));
-    }
 
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);

@@ -80,17 +80,11 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
             PopupManager.DismissPopup(this);
     }
 
-    public void OnSpinAdButtonClick() =>
-        RewardedHandler.Follow(
-            SpinAdButton,
-            RewardedHandler.TryShowAd(PrizeWheelHandler.Trigger),
-            () =>
-            {
-                Jackpot.Owe(_offer);
-                StartSpinning(mayLeave: false);
-            },
-            "DailyJackpot"
-        );
+    public void OnSpinAdButtonClick() => AdController.Watch(SpinAdButton, PrizeWheelHandler.Trigger, () =>
+        {
+            Jackpot.Owe(_offer);
+            StartSpinning(mayLeave: false);
+        });
 
     public void OnStopButtonClick()
     {

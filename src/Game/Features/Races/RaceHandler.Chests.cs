@@ -31,7 +31,6 @@ public abstract partial class RaceHandler
         var payment = chest.Pay($"{Content.CodeName}_{sprint}_{rank}");
         if (IsAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
-        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();
         return payment;
     }

@@ -17,7 +17,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
     /// <summary>There is never more than one chest to open.</summary>
-    protected override bool IsNotificationText() => false;
+    protected override void ShowBadge(int count) => ShowExclamationMark(count > 0);
 }
 
 /// <summary>The badge on either icon that tells the player's rank while she races.</summary>

@@ -17,7 +17,7 @@ public interface IEventCurrencyHandler
 {
     int GetEventCurrencyAmount();
 
-    void IncreaseEventCurrency(int currencyAmount, string trigger, bool updateBoardIcon);
+    void IncreaseEventCurrency(int currencyAmount, string trigger);
 
     bool HaveEventCurrency();
 

@@ -62,7 +62,7 @@ public static class RecurringEventCheats
     {
         if (FindTurn(eventID) is not IEventCurrencyHandler currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
-        currency.IncreaseEventCurrency(amount, "cheat", updateBoardIcon: true);
+        currency.IncreaseEventCurrency(amount, "cheat");
     }
 
     [Cheat("Begins an event's turn anew, as if it had just come")]

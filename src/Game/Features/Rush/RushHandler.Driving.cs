@@ -3,6 +3,9 @@ namespace RibbonRoom;
 // Only the opening map moves the van, and pays what it passes.
 public partial class RushHandler : ITravelHandler
 {
+    /// <summary>What the miles that nobody has driven yet will pay.</summary>
+    private (TravelPlace From, TravelPlace To, int Prizes) _ahead;
+
     /// <summary>The steps change with the turn.</summary>
     public RushRoad Road => new(Rewards, Content);
 
@@ -20,11 +23,18 @@ public partial class RushHandler : ITravelHandler
 
     public override void ClaimAtHome() => ShowGenericPopup();
 
-    /// <summary>Small prizes by the road count, too.</summary>
+    /// <summary>Small prizes by the road count, too. It is asked in every frame, and the road takes its time to build.</summary>
     public override int CalculateClaimableStepCount()
     {
-        var (step, miles) = CalculateClaimableStepProgress();
-        return Road.GetClaimedRewards(new(Step, LastSeenProgress), new(step, miles)).Count();
+        if (!this.HasUnseenProgress())
+            return 0;
+        var (from, to) = (new TravelPlace(Step, LastSeenProgress), new TravelPlace(Step, Progress));
+        if (_ahead.From != from || _ahead.To != to)
+        {
+            var (step, miles) = CalculateClaimableStepProgress();
+            _ahead = (from, to, Road.GetClaimedRewards(from, new(step, miles)).Count());
+        }
+        return _ahead.Prizes;
     }
 
     /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Opens the safe: it holds whatever the safe holds.</summary>
-public sealed class SafeGemOffer : ShopBaseSpecialOffer
+public sealed class SafeGemOffer : ShopBasePackage
 {
     public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
 

@@ -3,16 +3,12 @@ namespace RibbonRoom;
 /// <summary>Short cuts through the season.</summary>
 internal static class SeasonPassCheats
 {
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+    private static Season Running => Live.Season ?? throw new CheatRefusedException("no season runs");
 
     [Cheat("Adds season points, as if tasks had brought them")]
     public static void AddSeasonPoints(int amount = 30)
     {
-        var record = Running();
-        record.AddWaitingPoint(amount);
-        record.TakeInWaitingPoints();
-        record.IsBonusBankFull = Season.IsTrackFull(record.Point);
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        Running.AddPoints(amount);
         EventBusRaiser.SaveBoard();
     }
 
@@ -24,20 +20,15 @@ internal static class SeasonPassCheats
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Makes the presents of a phase claimable again; 0 is the free phase")]
     public static void UnclaimSeasonPhase(int phase = 1)
     {
-        var record = Running();
+        var record = Running.Record;
         record.ClaimedPaidPhases?.Remove(phase);
         record.ClaimedRegularPhases?.Remove(phase);
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
-
-    private static SeasonPassItemEntity Running() =>
-        Season is { Available: true, SeasonPassItemEntity: { } record } ? record : throw new CheatRefusedException("no season runs");
 }

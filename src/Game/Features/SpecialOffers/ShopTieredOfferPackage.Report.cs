@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class ShopTieredOfferPackage
 {
-    /// <summary>Found by the product, for the offer that the player saw last may be another one.</summary>
-    public override ReportedOffer? ReportedOffer =>
-        SpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index) ? Describe(offer, index) : null;
+    public override ReportedOffer? ReportedOffer => Offered is var (offer, index) ? Describe(offer, index) : null;
 
     public override string NameSale(string product) => $"purchase_{product}";
 

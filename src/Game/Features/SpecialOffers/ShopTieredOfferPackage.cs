@@ -1,14 +1,9 @@
-using static RibbonRoom.BalanceShopConfigModel;
-
 namespace RibbonRoom;
 
 /// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
-public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
+public sealed partial class ShopTieredOfferPackage : ShopBasePackage
 {
     public override PackageContents Contents => Offered is var (offer, index) ? ContentsOf(offer, index) : new();
-
-    protected override BalanceShopPackageModel? Remote =>
-        EntryIn(Balance.TieredPackageList) ?? EntryIn(Balance.BoardEventPackageList) ?? base.Remote;
 
     private (SpecialOfferConfig, int)? Offered => SpecialOfferHandler.FindPackage(GetPlatformBasedPackageID());
 
@@ -19,7 +14,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             : null;
 
     public static PackageContents ContentsOf(SpecialOfferConfig offer, int index) =>
-        ContentsOf(offer.Packages[index]) with
+        offer.Packages[index].Rewards.Goods with
         {
             EventID = offer.FindEvent()?.ID ?? 0,
         };
@@ -34,7 +29,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
         {
             EventBus<RecurringEvent.GoodsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite()));
-            currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
+            currency.IncreaseEventCurrency(contents.EventCurrency, trigger);
         }
         else if (
             turn is IPurchaseRewardAreaHandler area
@@ -54,7 +49,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         var clicked = click.OfferItemPackage ?? LastClicked;
         if ((SpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))
         {
-            slip.Contents = clicked is null ? new() : ContentsOf(clicked).Settle();
+            slip.Contents = clicked?.Rewards.Goods.Settle() ?? new();
             return;
         }
 
@@ -62,17 +57,8 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         (slip.Offer, slip.OfferTrigger) = (Describe(offer, index), offer.GetOfferTrigger(index));
         (slip.OfferID, slip.Step) = (offer.OfferID, index);
         slip.Turn = SpecialOfferHandler.FindRecord(offer.OfferID)?.FirstSeenTime ?? 0;
-        if (offer.HasGifts())
-            slip.Gifts = [.. Enumerable.Range(1, offer.GetPackageCount() - 1).Select(gift => ContentsOf(offer, gift).Settle())];
+        slip.Gifts = offer.GetGiftsBehind(index);
     }
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => SpecialOfferHandler.Current!.Book(slip);
-
-    private static PackageContents ContentsOf(SpecialOfferPackage package) =>
-        new(package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0)
-        {
-            Boosters = PackageContents.BoostersOf(package.Rewards.BoosterCountById ?? []),
-            Items = package.Rewards.BundleItemsExtra ?? [],
-            EventCurrency = package.Rewards.EventCurrency ?? 0,
-        };
 }

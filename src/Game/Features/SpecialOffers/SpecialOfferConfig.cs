@@ -29,12 +29,34 @@ public partial class SpecialOfferConfig
     /// <summary>Whether gifts follow what is bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
+    /// <summary>How many packages may be one.</summary>
+    public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
+
+    /// <summary>What becomes free with a package, up to the next that has a price. Each lies in its own place, and nothing in the others.</summary>
+    public List<PackageContents> GetGiftsBehind(int package)
+    {
+        var free = Packages.Skip(package + 1).TakeWhile(each => each.IsFree).Count();
+        return
+        [
+            .. Enumerable
+                .Range(1, GetGiftCount())
+                .Select(place =>
+                    place > package && place <= package + free ? ShopTieredOfferPackage.ContentsOf(this, place).Settle() : new()
+                ),
+        ];
+    }
+
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
     public string GetSlogan() => HasGifts() ? Type.Replace("+", " +") : "";
 
     /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
     public string GetPopupTemplate() =>
         ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
+
+    /// <summary>The text that stands for a title of the record's own.</summary>
+    public string GetTitleKey() => $"key_offer_{OfferID}";
+
+    public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
 
     /// <summary>An older game may be offered something that it cannot show.</summary>
     public bool HasLook() => Views.Exists(GetPopupTemplate()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));

@@ -2,18 +2,18 @@ namespace RibbonRoom;
 
 public partial class SpecialOfferEntity
 {
-    /// <summary>What the player was promised as she paid, whatever the offer says by now.</summary>
+    /// <summary>What the player was promised as she paid, whatever the offer says by now: by the place of each package after the first.</summary>
     public List<PackageContents>? Gifts;
 
     public SpecialOfferEntity() { }
 
     public SpecialOfferEntity(SpecialOfferConfig offer, OfferWindow window, long end)
     {
-        (Type, OfferID, FeatureID, IsSpecialOffer) = (offer.Type, offer.OfferID, offer.FeatureID, offer.IsSpecial);
+        (OfferID, FeatureID, IsSpecialOffer) = (offer.OfferID, offer.FeatureID, offer.IsSpecial);
         (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
         WeekOfYear = GetCurrentWeek();
-        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
         CalculatedEndTimeMillis = end;
+        TakeKind(offer);
         TakeWindow(window);
     }
 
@@ -33,10 +33,28 @@ public partial class SpecialOfferEntity
     /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
-    public bool IsGiftWaiting() => HasGifts() && PackageClaimed[0] && PackageClaimed.Contains(false);
+    public bool IsGiftWaiting() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGift);
+
+    /// <summary>Whether it was promised with what stands before it. Older records don't tell, and meant all that follows.</summary>
+    public bool IsGift(int package) =>
+        HasGifts()
+        && package > 0
+        && (PackageClaimed[package - 1], PackageClaimed[package]) == (true, false)
+        && (Gifts is null || PromiseOf(package) != null);
 
     public PackageContents ContentsOf(SpecialOfferConfig offer, int package) =>
-        (package > 0 ? Gifts?.ElementAtOrDefault(package - 1) : null) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
+        PromiseOf(package) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
+
+    public PackageContents? PromiseOf(int package) =>
+        package > 0 && Gifts?.ElementAtOrDefault(package - 1) is { IsEmpty: false } gift ? gift : null;
+
+    /// <summary>Of a later purchase in the same offer, too.</summary>
+    public void Promise(List<PackageContents> gifts) =>
+        Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
+
+    /// <summary>Only while nothing in it is bought.</summary>
+    public void TakeKind(SpecialOfferConfig offer) =>
+        (Type, PackageClaimed) = (offer.Type, [.. Enumerable.Repeat(false, offer.GetPackageCount())]);
 
     /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
     public void TakeWindow(OfferWindow window)

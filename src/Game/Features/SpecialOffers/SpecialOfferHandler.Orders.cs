@@ -15,16 +15,19 @@ public sealed partial class SpecialOfferHandler
     /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
     public static bool IsAwaited(OrderSlip slip) =>
         Current != null
-        && FindConfig(slip.OfferID) != null
+        && FindConfig(slip.OfferID) is { } offer
         && FindRecord(slip.OfferID) is { Ended: false } record
         && record.FirstSeenTime == slip.Turn
-        && !record.PackageClaimed.ElementAtOrDefault(slip.Step)
+        // It may have become one of another kind since.
+        && slip.Gifts.Count == offer.GetGiftCount()
+        && slip.Step < record.PackageClaimed.Count
+        && !record.PackageClaimed[slip.Step]
         // At a start the server may not have told the time yet.
         && (record.GetCorrectCurrentTime() == 0 || record.IsRunning());
 
     internal void Book(OrderSlip slip)
     {
-        FindRecord(slip.OfferID)!.Gifts = slip.Gifts;
+        FindRecord(slip.OfferID)!.Promise(slip.Gifts);
         Claim(FindConfig(slip.OfferID)!, slip.Step);
     }
 
@@ -40,14 +43,15 @@ public sealed partial class SpecialOfferHandler
     {
         if (!record.IsGiftWaiting())
             return;
-        var offer = FindConfig(record.OfferID);
+        // Of a plan that has changed its kind only the promise is left.
+        var offer = FindConfig(record.OfferID) is { } planned && planned.Type == record.Type ? planned : null;
         List<Payment> gifts = [];
         for (int package = 1; package < record.PackageClaimed.Count; package++)
         {
-            if (record.PackageClaimed[package])
+            if (!record.IsGift(package))
                 continue;
             record.PackageClaimed[package] = true;
-            if ((offer is null ? record.Gifts?.ElementAtOrDefault(package - 1) : record.ContentsOf(offer, package)) is { } gift)
+            if ((offer is null ? record.PromiseOf(package) : record.ContentsOf(offer, package)) is { } gift)
                 gifts.Add(PayGift(gift, offer?.GetGiftTrigger(package) ?? $"purchase_{record.OfferID}"));
         }
 
@@ -56,7 +60,7 @@ public sealed partial class SpecialOfferHandler
 
     internal static Payment PayGift(PackageContents gift, string trigger)
     {
-        var contents = gift.InForce().SetAsideForEvent();
+        var contents = gift.Settle().SetAsideForEvent();
         var payment = (contents with { EventCurrency = 0 }).Pay(trigger);
         ShopTieredOfferPackage.PayEvent(contents, trigger);
         return payment;
@@ -70,7 +74,7 @@ public sealed partial class SpecialOfferHandler
         )
         {
             Record.WaitingForEvents.Remove(goods);
-            goods.Contents.ItemsInTurn().ToList().ReceiveReward(goods.Trigger);
+            new PackageContents { Items = goods.Contents.ItemsInTurn() }.Pay(goods.Trigger);
             ShopTieredOfferPackage.PayEvent(goods.Contents, goods.Trigger);
             SaveBoard();
         }

@@ -58,6 +58,16 @@ public sealed partial class SpecialOfferHandler
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
             return false;
+        if (record != null && record.Type != offer.Type)
+        {
+            // What she has bought of another kind is settled.
+            if (record.PackageClaimed.Contains(true))
+                SetEnded(record);
+            else
+                record.TakeKind(offer);
+            return true;
+        }
+
         // One that she has not seen leaves no trace: planned again, it begins anew.
         if (window is null && record is { FirstSeenTime: 0 } && record.GetRemainingTime() > 0)
             return Record.Offers.Remove(record);

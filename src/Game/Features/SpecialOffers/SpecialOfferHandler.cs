@@ -69,6 +69,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
                 record.IsRunning()
                 && record.HasAnythingLeft()
                 && FindConfig(record.OfferID) is { } offer
+                && offer.Type == record.Type
                 && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
                 && offer.HasLook()
                 && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.ContentsOf(offer, package).IsEmpty)
@@ -113,7 +114,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             return;
         if (record.Claim(package, offer.ClaimLimit))
             SetEnded(record);
-        else if (record.IsGiftWaiting())
+        else if (record.HasGifts() && record.HasAnythingLeft())
             OpenLater(offer, SpecialOfferTrigger.None);
         SaveBoard();
     }

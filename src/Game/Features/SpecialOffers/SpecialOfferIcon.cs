@@ -3,15 +3,11 @@ namespace RibbonRoom;
 /// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
-    private const float LookSeconds = 0.5f;
-
-    public Label ClockText = null!;
+    public DailyCountdown ClockText = null!;
     public Label? OfferTypeText;
 
     /// <summary>The label of the offer that looks like this.</summary>
     public string Offer = "";
-
-    private float _secondsSinceLook = LookSeconds;
 
     private SpecialOffer? Shown => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == Offer);
 
@@ -27,13 +23,10 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
-            return;
-        _secondsSinceLook = 0;
         if (Shown is not var (config, record))
             return;
         OfferTypeText?.Text = config.GetSlogan();
-        ClockText.Text = TimeTexts.GetCountdownText(record.GetRemainingTime());
+        ClockText.Show(record.GetRemainingTime());
         ShowExclamationMark(record.IsGiftWaiting());
     }
 }

@@ -36,8 +36,8 @@ public sealed class SpecialOfferPopup : BasePopup
         if (_offer.FindEvent() is { RecurringEventEntity: { } turn })
             turn.AddToOfferShownAtStep(turn.Step);
         (TitleText!.Text, DescriptionText.Text) = (
-            _offer.Title?.GetLocalizedString() ?? Localizer.Text($"key_offer_{_offer.OfferID}"),
-            _offer.Description?.GetLocalizedString() ?? Localizer.Text($"key_offer_{_offer.OfferID}_desc")
+            _offer.Title?.GetLocalizedString() ?? Localizer.Text(_offer.GetTitleKey()),
+            _offer.Description?.GetLocalizedString() ?? Localizer.Text(_offer.GetDescriptionKey())
         );
         Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
         TopHeaderText?.Text = _offer.GetSlogan();

@@ -29,21 +29,21 @@ public sealed class SpecialOfferRewardGroup : Component
     {
         var (config, claimed) = (offer.Config, offer.Record.PackageClaimed);
         var package = config.Packages[index];
+        bool isFree = package.IsFree || offer.Record.IsGift(index);
         (_popup, _index, _isOpen) = (popup, index, index > 0 && claimed[index - 1]);
-        var contents = offer.Record.ContentsOf(config, index).InForce();
-        foreach (var prize in contents.Read().OrderBy(prize => PlaceOf(prize, package.RewardTypeOrder)))
+        foreach (var prize in offer.Record.ContentsOf(config, index).Read().OrderBy(prize => PlaceOf(prize, package.RewardTypeOrder)))
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, RewardParent);
             PackageView.ShowReward(tile, prize);
         }
 
-        LockImage.SetActive(package.IsFree && !_isOpen);
+        LockImage.SetActive(isFree && !_isOpen);
         Tick.SetActive(claimed[index]);
         PurchaseButton.Node.SetActive(!claimed[index]);
         Badge?.SetActive(package.BadgeDiscount > 0);
         BadgeText?.Text = Written.Share(package.BadgeDiscount);
         MoreText?.Text = Localizer.Text(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
-        if (package.IsFree)
+        if (isFree)
         {
             var label = PurchaseButton.Node.GetInChildren<Label>()!;
             label.Text = Localizer.Text("key_free");

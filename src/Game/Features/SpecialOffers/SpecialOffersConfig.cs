@@ -51,7 +51,7 @@ public class SpecialOfferPackage
     public int BadgeDiscount;
     public bool UseOffInsteadOfMore;
     public bool IsFree;
-    public BalanceShopConfigModel.BalanceTieredPackageModel Rewards = new();
+    public PackageEntry Rewards = new();
     public List<TieredPackageRewardType> RewardTypeOrder = [];
 
     /// <summary>As the store of this device knows it.</summary>

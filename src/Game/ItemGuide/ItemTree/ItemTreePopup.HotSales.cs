@@ -19,9 +19,10 @@ public sealed partial class ItemTreePopup
 
     private void ArrangeHotSalesPerItem(ItemTreeCell cell)
     {
-        if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot))
+        if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var onShelf))
             return;
-        EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.ItemTree));
+        var slot = onShelf.At(HotSalesSlot.Place.ItemTree);
+        slot.ReportShown();
         Views.Create<ItemInfoTreeCellButtonView>("ItemTreeSaleButton", cell.Node).Initialize(slot);
     }
 

@@ -60,7 +60,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
     }
 
     public void ZoomIn(MetaTaskItem task) =>
-        SceneController.Instance!.CameraController.ZoomIn(FramingOf(task), CharacterData, PanelFor(task), () => StartTask(task));
+        SceneController.Instance!.CameraController.ZoomIn(FramingOf(task), PanelFor(task), () => StartTask(task));
 
     public void ZoomOut(MetaTaskItem task, bool showsAd = false)
     {

@@ -1,13 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>How a character is staged: what she wears at first, how she moves, where the camera looks and what stands behind her.</summary>
+/// <summary>How a character is staged: what she wears at first, how she moves and what stands behind her.</summary>
 public partial class MetaCharacterData
 {
     public int Level;
     public string Name = "";
-    public float MakeUpCameraOffsetY = 3.2f;
-    public float ClothesCameraOffsetY = -0.6f;
-    public float FaceCameraOffsetY = 2.8f;
     public float RevealInstagramOffsetY = 90;
     public string CharacterUnhappyAnimation = "unhappy";
     public string CharacterNeutralAnimation = "neutral";

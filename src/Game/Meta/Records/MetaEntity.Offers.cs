@@ -22,19 +22,19 @@ public partial class MetaEntity
             };
     }
 
-    public bool PreventSpecialOffer(ShopBaseSpecialOffer package)
+    public bool PreventSpecialOffer(ShopBasePackage package)
     {
         if (!package.IsSpecialOfferTimeValid())
             return true;
         if (package.ExcludeFromPurchaserLogic)
             return false;
-        var root = package.RootPackage as ShopBaseSpecialOffer ?? package;
+        var root = package.RootPackage ?? package;
         return root.PurchaserTierPackages.Count > 0
             ? root.GetPurchaserPackage(this) is null || IsTieredPackagePurchasedThisCycle(root)
             : HasBought(root) || HasBought(root.PurchaserPackage) || HasBought(root.RootPackage);
     }
 
-    public bool IsTieredPackagePurchasedThisCycle(ShopBaseSpecialOffer rootPackage)
+    public bool IsTieredPackagePurchasedThisCycle(ShopBasePackage rootPackage)
     {
         var (start, end) = rootPackage.GetStartEndTime(DateUtils.CurrentMillisecond());
         return rootPackage is { OfferStart: > 0, PurchaserTierPackages.Count: > 0 }

@@ -106,10 +106,11 @@ public partial class BoardData : IBoardData
 
     public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
 
+    /// <summary>A cell that the list lacks is free.</summary>
     public BoardPositionData GetInitialPositionData(int index) =>
-        (IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[
-            index
-        ];
+        (
+            IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData
+        ).ElementAtOrDefault(index) ?? new();
 
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && StoryData?.IsSpecialTaskItem(setID) == true;
 

@@ -53,6 +53,7 @@ public static class BoardDataLoader
         )
             return null;
         var data = ReadEventLook(look);
+        data.Index = index;
         data.BoardSkin = JObject
             .Parse(board)[nameof(BoardData.BoardConfigurableUIData)]
             ?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);

@@ -13,31 +13,12 @@ public partial class BoardPositionEntity
 
     public BoardPositionEntity(Coordinate index, CellEntity cell, ItemEntity? item) => (Index, Cell, Item) = (index, cell, item);
 
-    public void SetItem(ItemEntity itemEntity)
-    {
-        Uncount();
-        Item = itemEntity;
-        Live.Chains.SpawnerQueryHandler.AddToQueryList(
-            itemEntity.SetID,
-            ItemChainManager.OnBoard,
-            Live.MainBoard.GetListPosition(Index),
-            itemEntity.Level
-        );
-    }
-
     public void Clear()
     {
-        Uncount();
         Item = null;
         Cell.LockedItemLevel = Cell.LockedItemSetID = 0;
     }
 
     public override string ToString() =>
         $"MiniBoardPosition Index: {Index.x}_{Index.y} Cell: {Cell} " + (Item == null ? "" : $"Item: {Item} ");
-
-    private void Uncount()
-    {
-        if (Item != null)
-            Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index));
-    }
 }

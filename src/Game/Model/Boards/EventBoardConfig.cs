@@ -50,11 +50,9 @@ public class EventBoardConfigItem
     public bool PreventCustomSound;
 
     /// <summary>The labels of its board and of its look.</summary>
-    public List<string> GetRequiredContent() => [$"board_event_boarddata_{Index}", $"board_event_eventdata_{Index}"];
+    public static List<string> GetRequiredContent(int index) => [$"board_event_boarddata_{index}", $"board_event_eventdata_{index}"];
 
     public long EventFinishUnix() => EventStartUnix + EventDurationUnix;
-
-    public bool IsSameEvent(EventBoardConfigItem eventItem) => Index == eventItem.Index && EventStartUnix == eventItem.EventStartUnix;
 
     /// <summary>Milliseconds for one point of the event's energy, always whole seconds.</summary>
     public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;

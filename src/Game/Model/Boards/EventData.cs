@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The look of one board week outside its board. Schedule and energy are those of the current event's configuration.</summary>
+/// <summary>The look of one board week outside its board. Schedule and energy are those of its configuration.</summary>
 public class EventData
 {
     /// <summary>The round picture of the home icon, where no figure moves in it.</summary>
@@ -53,8 +53,10 @@ public class EventData
     [JsonIgnore]
     public BoardConfigurableUIData? BoardSkin { get; set; }
 
-    public int Index => Config?.Index ?? -1;
-    public string EventTag => Config?.EventTag ?? "";
+    [JsonIgnore]
+    public int Index { get; set; }
+
+    public string EventTag => BoardWeekHandler.TagOf(Index);
 
     /// <summary>A turn keeps the energy that it began with, whatever the configuration says by now.</summary>
     public bool UseDefaultEnergies => Live.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
@@ -63,7 +65,7 @@ public class EventData
     public LevelData? Levels => Config?.Levels;
     public List<BoardPositionData>? InitialPositionData => Config?.InitialPositionData;
 
-    private static EventBoardConfigItem? Config => Live.Features?.BoardWeekHandler.GetCurrentBoardWeekConfigItem();
+    private EventBoardConfigItem? Config => Live.Features?.BoardWeekHandler.Find(Index);
 
     public long GetEnergyUpdateNextMs() => Config?.GetEnergyUpdateNextMs() ?? 120_000;
 

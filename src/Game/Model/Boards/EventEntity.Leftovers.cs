@@ -3,10 +3,15 @@ namespace RibbonRoom;
 // Coins, gems and the like are the player's own, wherever they lie as the board closes.
 public partial class EventEntity
 {
-    /// <summary>Whoever left something there before farewells paid it hears one more.</summary>
-    public bool OwesFarewell() => !IsFinishPopupShown || FindLeftovers().Any();
+    public bool HasLeftovers() => FindLeftovers().Any();
 
-    public Payment PayLeftovers() => TakeLeftovers().Pay($"{BoardWeekHandler.TagOf(Index)}_unclaimedrewards");
+    /// <summary>Ends the turn, and pays once what was still open or lay there.</summary>
+    public Payment Settle()
+    {
+        ClaimOpenChest(null);
+        IsEventFinished = true;
+        return TakeLeftovers().Pay($"{BoardWeekHandler.TagOf(Index)}_unclaimedrewards");
+    }
 
     /// <summary>
     /// Her currencies from the board, the bag and the won items, for what a tap would have paid. What she has never freed was not hers yet.

@@ -58,8 +58,6 @@ public partial class EventEntity
 
     public void SaveBoard() => EventBusRaiser.SaveBoard();
 
-    public void SetEventFinished() => IsEventFinished = true;
-
     /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
     public bool IsSameTurn(EventBoardConfigItem item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
@@ -76,6 +74,9 @@ public partial class EventEntity
         if (IsEventFinished && !IsAllLevelsCompleted && IsUnderWay())
             (IsEventFinished, IsFinishPopupShown) = (false, false);
     }
+
+    /// <summary>It has ended, and who knew of it has yet to hear farewell.</summary>
+    public bool IsOver() => !IsFinishPopupShown && (IsEventFinished || IsTimeUp()) && (IsInitialized || HasSeenTeaser() || HasSeenStart());
 
     public void SetFinishPopupShown()
     {
@@ -100,8 +101,6 @@ public partial class EventEntity
     public void AddEventEnterDay() => GetCurrentEventDayInfo().EnterCount++;
 
     public int GetEventEnterCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
-
-    public bool HasUserSeenEventBefore() => HasSeenTeaser() || HasSeenStart();
 
     public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
 

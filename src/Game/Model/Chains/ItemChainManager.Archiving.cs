@@ -134,7 +134,7 @@ public partial class ItemChainManager
         foreach (var position in spares)
             pieces.Add((LevelAt(position), () => spares.Remove(position), () => { }));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
-            pieces.Add((item.Level, () => { }, () => inventory.RemoveWhere(candidate => candidate == item)));
+            pieces.Add((item.Level, () => { }, () => inventory.InventoryItems.Remove(item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
             pieces.Add((reward.Level, () => { }, () => user.RemoveActiveReward(reward)));
 

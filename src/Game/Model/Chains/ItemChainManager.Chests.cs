@@ -21,7 +21,7 @@ public partial class ItemChainManager
         if (_links.Find(link => link.SpawnerSetId == thing.ItemSet) is not { LinkIndex: > 0 })
             return [thing];
         var shelf = Player!.Inventory.GetSpawnerInventoryItemEntities().FindAll(item => item.SetID == thing.ItemSet);
-        int held = SpawnerQueryHandler.GetTotalPointsForSetIDQuery(thing.ItemSet) + shelf.Sum(item => PointsOf(item.Level)),
+        int held = PointsHeld(thing.ItemSet).Sum() + shelf.Sum(item => PointsOf(item.Level)),
             missing = PointsOf(thing.ItemLevel) * Math.Max(1, thing.Amount) - held;
         List<RegularReward> pieces = [];
         while (missing > 0)

@@ -2,17 +2,6 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    /// <summary>
-    /// Counts everything anew. What is won on an event's screen is not followed, so every build of the main board needs this.
-    /// </summary>
-    public void CreateSpawnerQueryDictionary()
-    {
-        if (Player is not { } player)
-            return;
-        player.User.CheckAndFixRewardSorting();
-        SpawnerQueryHandler.InitializeSpawnerQuery(player.Positions, player.Inventory.InventoryItems, player.User.ActiveRewards);
-    }
-
     /// <summary>The guarantees, by rising player level.</summary>
     public List<SpawnerBackupItem> GetSpawnerBackupItems() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
@@ -41,7 +30,8 @@ public partial class ItemChainManager
             return true;
 
         int points = PointsOf(level);
-        if (points == SpawnerQueryHandler.GetMaxPointsForSetIDQuery(setID, out int count) && count < 2)
+        var held = PointsHeld(setID);
+        if (points == held.DefaultIfEmpty().Max() && held.Count(each => each == points) < 2)
             return false;
         // A later guarantee that is lower is meant for what is lost, and not for what she still has.
         int guaranteed = GetReachedGuarantees()
@@ -49,11 +39,27 @@ public partial class ItemChainManager
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        return guaranteed == 0 || SpawnerQueryHandler.GetTotalPointsForSetIDQuery(setID) - points >= PointsOf(guaranteed);
+        return guaranteed == 0 || held.Sum() - points >= PointsOf(guaranteed);
     }
 
     private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedGuarantees() =>
         GetSpawnerBackupItems().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
+
+    /// <summary>Of each item of a set that the player has on the board, in the bag and among the won ones.</summary>
+    private List<int> PointsHeld(int setID)
+    {
+        var player = Player!;
+        return
+        [
+            .. player
+                .Positions.Select(position => position.Item)
+                .Concat(player.Inventory.InventoryItems)
+                .Select(item => item.ToItemInfo())
+                .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
+                .Where(held => GetSetIDFromArchivedID(held.SetID) == setID)
+                .Select(held => PointsOf(held.Level)),
+        ];
+    }
 
     /// <summary>Two items of a level are worth one of the next.</summary>
     private static int PointsOf(int level) => level < 1 ? 0 : 1 << (level - 1);

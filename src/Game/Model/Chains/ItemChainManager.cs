@@ -27,8 +27,6 @@ public partial class ItemChainManager
             AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
     }
 
-    public SpawnerPointsQueryHandler SpawnerQueryHandler { get; } = new();
-
     /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
     private BoardEntity? Player => _boardEntity ?? Live.Player;
 

@@ -27,46 +27,10 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
         return SpawnTable.InOrder(items, currentCapacity);
     }
 
-    public override bool IsMergeable(IItemRuntimeData itself, IItemRuntimeData other) =>
-        IsMergeable(itself)
-        && IsMergeable(other)
-        && itself.GetItemEntity.IsSameLevelAndSet(other.GetItemEntity)
-        && !itself.GetItemEntity.GetIsBubbled;
+    public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>
+        IsMergeable(item) && IsMergeable(other) && item.IsSameLevelAndSet(other) && !item.IsBubbled;
 
-    public override bool IsMergeable(IItemEntity itemEntity) => itemEntity.GetChestState == ChestState.WAITING;
+    public override bool IsMergeable(ItemEntityBase item) => item.ChestState == ChestState.WAITING;
 
-    public override bool PreventStoreToInventory(IItemEntity itemEntity) => itemEntity.GetChestState == ChestState.CHARGING;
-
-    /// <returns>Whether the chest is charging.</returns>
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
-    {
-        if (item?.GetRuntimeData is not { GetItemEntity: { } entity } runtime)
-        {
-            LogManager.LogWarning("BoardItemChestSpawner init Error!");
-            return false;
-        }
-
-        var config = GetConfigAdaptor();
-        runtime.SetTimeRequiredToExitNoCapacity(GetTimeRequiredToExitCharging());
-        runtime.SetUpdateStepMs(GetTimeRequiredToExitCharging());
-        runtime.SetSkipPrice(config.GetGemSkipAmount());
-
-        if (isNewlyCreated || entity.GetCurrentCapacity == 0)
-        {
-            entity.SetCurrentCapacity(config.GetCapacity());
-            entity.SetChargingFinishAtTick(-1);
-            entity.SetChestState(item, ChestState.WAITING, this);
-        }
-        else if (entity.GetChestState == ChestState.CHARGING)
-        {
-            bool stillCharging = DateUtils.CurrentMillisecond() < entity.GetChargingFinishAtTick;
-            entity.SetChestState(item, stillCharging ? ChestState.CHARGING : ChestState.CHARGED, this);
-            if (!stillCharging)
-                EventBus<BoardEvent.ChestCharged>.Raise(new());
-        }
-
-        if (entity.GetChestState == ChestState.CHARGED)
-            item.ArrangeOpenChestSpawnerState();
-        return entity.GetChestState == ChestState.CHARGING;
-    }
+    public override bool PreventStoreToInventory(ItemEntityBase item) => item.ChestState == ChestState.CHARGING;
 }

@@ -35,21 +35,16 @@ public abstract partial class BoardItemData
         public Vector2 scale;
     }
 
-    /// <summary>Prepares an item that is placed on a board, new or loaded after <paramref name="millisecondsPassed"/> away.</summary>
-    public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) => true;
-
     /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
     public virtual int GetTimeRequiredToExitCharging() => -1;
 
     public virtual bool IsCardCollectionItem() => false;
 
-    public virtual bool IsMergeable(IItemRuntimeData itself, IItemRuntimeData other) => IsMergeable(itself);
+    public virtual bool IsMergeable(ItemEntityBase item, ItemEntityBase other) => IsMergeable(item);
 
-    public bool IsMergeable(IItemRuntimeData itself) => IsMergeable(itself.GetItemEntity);
+    public virtual bool IsMergeable(ItemEntityBase item) => true;
 
-    public virtual bool IsMergeable(IItemEntity itemEntity) => true;
-
-    public virtual bool PreventStoreToInventory(IItemEntity itemEntity) => false;
+    public virtual bool PreventStoreToInventory(ItemEntityBase item) => false;
 
     public virtual bool IsSpawnableFromRewardArea() => true;
 

@@ -20,15 +20,6 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
 
     public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
 
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
-    {
-        if (item?.GetRuntimeData?.GetItemEntity is not { } entity)
-            return false;
-        if (isNewlyCreated || entity.GetCurrentCapacity == 0)
-            entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
-        return true;
-    }
-
     /// <summary>Its table and, at the end with no chance, what it turns into.</summary>
     public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false)
     {

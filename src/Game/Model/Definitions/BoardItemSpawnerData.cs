@@ -30,31 +30,6 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
             _ => 0,
         };
 
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
-    {
-        if (item == null)
-            LogManager.LogWarning("BoardItemSpawner init error!");
-        if (item?.GetRuntimeData is not { GetItemEntity: { } entity } runtime)
-            return false;
-
-        var config = GetConfigAdaptor();
-        entity.SetSkippedState(config.GetSpawnerSkippedState());
-        runtime.SetUpdateStepMs(GetUpdateStepMs());
-        runtime.SetTimeRequiredToExitNoCapacity(GetTimeRequiredToExitCharging());
-        if (entity.GetCurrentCapacity < config.GetBigCapacity())
-            entity.BeginRecharge(DateUtils.CurrentMillisecond() - (isNewlyCreated ? 0 : millisecondsPassed) + runtime.GetUpdateStepMs);
-        runtime.SetSkipPrice(config.GetGemSkipAmount());
-
-        if (isNewlyCreated)
-        {
-            int amount = GetStartCapacity(config.GetSpawnerStartState());
-            if (amount == 0)
-                entity.CalculateNextChargingTime(this);
-            item.ChangeCurrentCapacity(amount, "newly created", saveBoard: true);
-        }
-        return true;
-    }
-
     /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>
     public SpawnedItem? GetTutorialItem(ItemEntity itemEntity, TutorialIndex activeTutorialStep)
     {
@@ -90,7 +65,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         LogManager.Log("Tutorial consumed!");
     }
 
-    private int GetUpdateStepMs()
+    /// <summary>In which it gets one item back.</summary>
+    public int GetUpdateStepMs()
     {
         var config = GetConfigAdaptor();
         return Math.Max(1, (int)((float)config.GetChargeTime() / Math.Max(1, config.GetBigCapacity()) * 1000f));

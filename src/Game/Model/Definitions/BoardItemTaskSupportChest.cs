@@ -11,13 +11,4 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
         var builtIn = BalanceHandler.BalanceConfigLocalDefault?.BalanceValues.BalanceChestConfig.TaskSupportChests;
         return new TaskSupportChestAdaptor(name, builtIn?.Find(chest => chest.SetIDLevel == name)?.FromBalance() ?? new());
     }
-
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
-    {
-        if (item?.GetRuntimeData?.GetItemEntity is not { } entity)
-            return false;
-        if (isNewlyCreated || entity.GetCurrentCapacity == 0)
-            entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
-        return true;
-    }
 }

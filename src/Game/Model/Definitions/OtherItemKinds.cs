@@ -58,13 +58,13 @@ public class BoardItemStandIn : BoardItemData
             original.Image
         );
 
-    public override bool IsMergeable(IItemEntity itemEntity) => false;
+    public override bool IsMergeable(ItemEntityBase item) => false;
 }
 
 /// <summary>An item that merely shows a reward.</summary>
 public class BoardItemRewardHolder : BoardItemData
 {
-    public override bool IsMergeable(IItemEntity itemEntity) => false;
+    public override bool IsMergeable(ItemEntityBase item) => false;
 
     public override bool OpenBadgeAtMaxLevel() => false;
 }
@@ -72,7 +72,7 @@ public class BoardItemRewardHolder : BoardItemData
 /// <summary>A fixture of a board, such as a gate: it can be neither moved nor tapped.</summary>
 public class BoardItemStaticInteractable : BoardItemNonSpawnable
 {
-    public override bool IsMergeable(IItemEntity itemEntity) => false;
+    public override bool IsMergeable(ItemEntityBase item) => false;
 
     public override bool CanThrownIntoBoard() => false;
 
@@ -88,7 +88,7 @@ public class BoardItemCardPack : BoardItemNonSpawnable
 {
     public override bool IsCardCollectionItem() => true;
 
-    public override bool IsMergeable(IItemEntity itemEntity) => false;
+    public override bool IsMergeable(ItemEntityBase item) => false;
 
     public override bool CanThrownIntoBoard() => false;
 }

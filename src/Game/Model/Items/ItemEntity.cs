@@ -31,10 +31,6 @@ public partial class ItemEntity : ItemEntityBase
             TutorialState = new TutorialState(isTutorialActive: true);
     }
 
-    public override void SetSkippedState(SpawnerState state) => SkippedState = state;
-
-    public override void BeginRecharge(long firstStepAt) => NextRechargeAt = NextRechargeAt == 0 ? firstStepAt : NextRechargeAt;
-
     public void SetBubbleData(long bubbleDeactivationTime, string? spawnTrigger) =>
         (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnTrigger);
 

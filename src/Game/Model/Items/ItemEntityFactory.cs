@@ -1,119 +1,52 @@
 namespace RibbonRoom;
 
-/// <summary>Makes every new item and writes where it came from into its history.</summary>
+/// <summary>Makes every new item and writes where it came from into its history. A spawner is filled when it first comes onto a board.</summary>
 public static class ItemEntityFactory
 {
-    public static ItemEntity GetFromRewardsArea(int level, int setID, RewardHistoryEntity? rewardHistoryEntity) =>
-        Make(new(setID, level), at: default, RewardHistoryEntity.Combine(rewardHistoryEntity, history2: null));
+    /// <param name="source">What its history says: a spawner, a tool or an occasion.</param>
+    /// <param name="at">Only for an item that has a place already.</param>
+    public static ItemEntity Make(ItemInfo kind, string source, Coordinate at = default, bool isJelly = false) =>
+        Make(kind, RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(kind, source)), at, isJelly);
 
-    public static ItemEntity GetFromMerge(
-        ItemEntity mergeItem1,
-        ItemEntity mergeItem2,
-        ItemInfo targetItemInfo,
-        Coordinate targetCoordinate
-    ) =>
-        Make(targetItemInfo, targetCoordinate, RewardHistoryEntity.Combine(mergeItem1.RewardHistoryEntity, mergeItem2.RewardHistoryEntity));
+    /// <summary>A won item brings its history along.</summary>
+    public static ItemEntity Make(ItemInfo kind, RewardHistoryEntity? history) =>
+        Make(kind, RewardHistoryEntity.Combine(history, history2: null), at: default);
 
-    public static ItemEntity GetFromMergeProgressiveTask(
-        ItemEntity mergeItem1,
-        ItemEntity mergeItem2,
-        ItemInfo targetItemInfo,
-        int taskIndex,
-        Coordinate targetCoordinate
-    )
+    /// <summary>What a new board holds on one of its cells.</summary>
+    public static ItemEntity Make(BoardPositionData initial, Coordinate at)
     {
-        var item = GetFromMerge(mergeItem1, mergeItem2, targetItemInfo, targetCoordinate);
-        item.CurrentTaskIndex = taskIndex;
+        var item = Make(new(initial.SetID, initial.LevelID), "initial", at, initial.IsItemLocked);
+        (item.IsBoxed, item.UnboxLevel) = (initial.IsItemBoxed, initial.IsItemBoxed ? initial.CellUnlockLevel : 0);
         return item;
     }
 
-    public static ItemEntity GetBubbleItemEntity(ItemInfo itemInfo, Coordinate coordinate, string spawnTrigger)
+    public static ItemEntity MakeBubble(ItemInfo kind, string source, Coordinate at = default)
     {
-        var item = Make(itemInfo, coordinate, spawnTrigger);
-        item.SetBubbleData(DateUtils.CurrentMillisecond() + Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, spawnTrigger);
+        var item = Make(kind, source, at);
+        item.SetBubbleData(DateUtils.CurrentMillisecond() + Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
         return item;
     }
 
-    /// <summary>The caller sets the bubble's end with <see cref="ItemEntity.SetBubbleData"/>.</summary>
-    public static ItemEntity GetBubbleItemEntityExtra(int setID, int level, Coordinate boardIndex, string trigger)
+    /// <summary>What two items become, in the place of the second.</summary>
+    public static ItemEntity Merge(ItemEntity dragged, ItemEntity hit, ItemInfo kind) =>
+        Make(kind, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, hit.RewardHistoryEntity), hit.BoardIndex);
+
+    /// <summary>What stands in for a saved item whose kind no longer exists.</summary>
+    public static ItemEntity Replace(ItemEntity saved, ItemInfo kind)
     {
-        var item = Make(new(setID, level), boardIndex, trigger);
-        item.IsBubbled = true;
+        var item = Make(kind, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, history2: null), saved.BoardIndex, saved.IsJelly);
+        (item.IsBoxed, item.UnboxLevel) = (saved.IsBoxed, saved.UnboxLevel);
         return item;
     }
 
-    public static ItemEntity GetPerishableItem(
-        int setID,
-        int level,
-        bool isLocked,
-        Coordinate boardIndex,
-        BoardItemPerishableSpawner boardItemPerishableSpawner
-    ) => Make(new(setID, level), boardIndex, boardItemPerishableSpawner.ToItemInfo().ToString(), isLocked);
-
-    public static ItemEntity GetBubbleItemFinished(int setID, int level, Coordinate boardIndex, RewardHistoryRecord record) =>
-        Make(new(setID, level), boardIndex, RewardHistoryEntity.Of(record));
-
-    public static ItemEntity GetWandBoosterFrom(ItemInfo itemInfo, Coordinate boardIndex) => Make(itemInfo, boardIndex, "booster_2");
-
-    public static ItemEntity GetFromAxe(ItemInfo itemInfo, Coordinate boardIndex) => Make(itemInfo, boardIndex, "booster_1");
-
-    public static ItemEntity GetSpawn(ItemInfo itemInfo, bool isLocked, CellEntity cellEntity, ItemInfo spawnerInfo) =>
-        Make(itemInfo, cellEntity.BoardIndex, spawnerInfo.ToString(), isLocked);
-
-    public static ItemEntity GetPerishedItemEntity(BoardItemData perishedItemData, ItemEntity perishableSpawnerEntity)
-    {
-        var item = Make(perishedItemData.ToItemInfo(), perishableSpawnerEntity.BoardIndex, perishableSpawnerEntity.ToItemInfo().ToString());
-        if (perishedItemData is BoardItemProgressive)
-            item.CurrentTaskIndex = perishableSpawnerEntity.CurrentTaskIndex;
-        return item;
-    }
-
-    public static ItemEntity GetFromPickBox(ItemInfo itemInfo, Coordinate coordinate, ItemInfo pickBox) =>
-        Make(itemInfo, coordinate, pickBox.ToString());
-
-    public static ItemEntity GetFromCheat(ItemInfo itemInfo) => Make(itemInfo, at: default, "DP");
-
-    public static ItemEntity GetFromCloud(ItemInfo itemInfo, CellEntity cellEntity) =>
-        Make(itemInfo, cellEntity.BoardIndex, "cloud", cellEntity.IsItemLocked);
-
-    public static ItemEntity GetFromExtra(ItemInfo itemInfo, Coordinate coordinate) => Make(itemInfo, coordinate, "extra");
-
-    public static ItemEntity GetFromInitialBoardPosition(BoardPositionData initialPositionData, Coordinate coordinate, int unlockedLevel)
-    {
-        var item = Make(
-            new(initialPositionData.SetID, initialPositionData.LevelID),
-            coordinate,
-            "initial",
-            initialPositionData.IsItemLocked
-        );
-        (item.IsBoxed, item.UnboxLevel) = (initialPositionData.IsItemBoxed, unlockedLevel);
-        return item;
-    }
-
-    /// <summary>The stand-in for a saved item whose kind no longer exists.</summary>
-    public static ItemEntity GetFromLoadBoard(
-        ItemInfo itemInfo,
-        BoardPositionEntity boardPositionEntity,
-        Coordinate coordinate,
-        int unlockedLevel
-    )
-    {
-        var saved = boardPositionEntity.Item!;
-        var item = Make(itemInfo, coordinate, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, history2: null), saved.IsJelly);
-        (item.IsBoxed, item.UnboxLevel) = (saved.IsBoxed, unlockedLevel);
-        return item;
-    }
-
-    private static ItemEntity Make(ItemInfo kind, Coordinate at, string trigger, bool isJelly = false) =>
-        Make(kind, at, RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(kind, trigger)), isJelly);
-
-    private static ItemEntity Make(ItemInfo kind, Coordinate at, RewardHistoryEntity history, bool isJelly = false) =>
+    private static ItemEntity Make(ItemInfo kind, RewardHistoryEntity history, Coordinate at, bool isJelly = false) =>
         new()
         {
             SetID = kind.SetID,
             Level = kind.Level,
             BoardIndex = at,
             IsJelly = isJelly,
+            SpawnerState = SpawnerState.NON_INITIALIZED,
             RewardHistoryEntity = history,
         };
 }

@@ -28,7 +28,7 @@ public partial class BoardEntity
 
     /// <returns>How many items went.</returns>
     public int RemoveFromRewardsAndInventory(int setID) =>
-        User.RemoveRewardsWhere(reward => reward.SetID == setID) + Inventory.RemoveWhere(item => item.SetID == setID);
+        User.ActiveRewards.RemoveAll(reward => reward.SetID == setID) + Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
 
     public void RemoveFromGame(int setID)
     {

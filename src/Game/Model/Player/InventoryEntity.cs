@@ -29,14 +29,13 @@ public partial class InventoryEntity
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
             CountAsFull();
-        Live.Chains.SpawnerQueryHandler.AddToQueryList(entity.SetID, ItemChainManager.InInventory, InventoryItems.Count - 1, entity.Level);
         SendUpdateEvent();
     }
 
     public void RemoveFromInventory(ItemEntity entity, bool fromShelf)
     {
         if (!fromShelf)
-            RemoveWhere(item => item == entity);
+            InventoryItems.Remove(entity);
         else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
             SpawnerItems.Remove(shelved);
         ReportMove(entity, removed: true);
@@ -44,11 +43,11 @@ public partial class InventoryEntity
 
     public void RemoveFromInventory(int setID)
     {
-        RemoveWhere(item => item.SetID == setID);
+        InventoryItems.RemoveAll(item => item.SetID == setID);
         SendUpdateEvent();
     }
 
-    public void Reset() => RemoveWhere(_ => true);
+    public void Reset() => InventoryItems.Clear();
 
     public void IncreaseInventorySize(int amount)
     {
@@ -60,9 +59,6 @@ public partial class InventoryEntity
         Live.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
 
     public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
-
-    internal int RemoveWhere(Predicate<ItemEntity> leaves) =>
-        Live.Chains.SpawnerQueryHandler.RemoveWhere(InventoryItems, leaves, ItemChainManager.InInventory);
 
     private void ReportMove(ItemEntity entity, bool removed)
     {

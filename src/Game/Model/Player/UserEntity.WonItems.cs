@@ -19,7 +19,6 @@ public partial class UserEntity
         if (position < 0)
             position = ActiveRewards.Count;
         ActiveRewards.Insert(position, reward);
-        Live.Chains.SpawnerQueryHandler.AddToQueryList(setID, ItemChainManager.InWonItems, position, level);
         EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = setID, Level = level });
     }
 
@@ -61,13 +60,13 @@ public partial class UserEntity
 
     public void RemoveActiveRewards(int setID)
     {
-        RemoveRewardsWhere(reward => reward.SetID == setID);
+        ActiveRewards.RemoveAll(reward => reward.SetID == setID);
         SaveBoard();
     }
 
-    public void RemoveActiveReward(RewardEntity rewardEntity) => RemoveRewardsWhere(reward => reward == rewardEntity);
+    public void RemoveActiveReward(RewardEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
 
-    public void RemoveAllActiveRewards() => RemoveRewardsWhere(_ => true);
+    public void RemoveAllActiveRewards() => ActiveRewards.Clear();
 
     /// <summary>Lays some of the won items below the others, which can then be taken.</summary>
     public void LayBelow(Predicate<RewardEntity> goesDown)
@@ -76,7 +75,6 @@ public partial class UserEntity
         {
             RemoveActiveReward(reward);
             ActiveRewards.Insert(0, reward);
-            Live.Chains.SpawnerQueryHandler.AddToQueryList(reward.SetID, ItemChainManager.InWonItems, 0, reward.Level);
         }
         SaveBoard();
         EventBusRaiser.RewardAreaUIUpdate();
@@ -95,9 +93,6 @@ public partial class UserEntity
     }
 
     public bool CheckDailyChallengeItem(int setID) => Live.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
-
-    internal int RemoveRewardsWhere(Predicate<RewardEntity> leaves) =>
-        Live.Chains.SpawnerQueryHandler.RemoveWhere(ActiveRewards, leaves, ItemChainManager.InWonItems);
 
     private static int Given(int setID) => new ItemInfo(setID, 1).AsGiven().SetID;
 

@@ -3,7 +3,7 @@ using static RibbonRoom.BalanceCollectableConfigModel;
 namespace RibbonRoom;
 
 /// <summary>What the collectables pay, and which ones merges and burst bubbles leave behind.</summary>
-public class CollectableManager : ConfigManagerBase
+public class CollectableManager
 {
     public const int CoinSetID = (int)CollectableType.Coin;
 

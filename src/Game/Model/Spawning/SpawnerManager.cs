@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>Holds the adaptor of every kind of item: made from the balance, or from the definition where the balance is silent.</summary>
-public partial class SpawnerManager : ConfigManagerBase
+public partial class SpawnerManager
 {
     private static SpawnerManager? _instance;
 

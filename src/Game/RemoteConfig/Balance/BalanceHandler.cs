@@ -86,8 +86,6 @@ public static class BalanceHandler
     {
         var balance = balanceConfig.BalanceValues;
         CollectableManager.Instance.Init(Features.CollectableOverrides.Value, balance.BalanceCollectableConfig);
-        BoostersManager.Instance.Init(balance.BalanceBoosterConfig);
-        CalendarManager.Instance.Init(Features.CalendarSwitch.Value);
         SpawnerManager.Instance.Init(balanceConfig);
     }
 }

@@ -47,5 +47,5 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;
 
     private static EventBoardConfigItem? ShownEventBoard =>
-        Live.ShownBoard?.BoardData?.EventData is { } board ? Live.Features?.BoardWeekHandler.GetEventBoardConfigItem(board.Index) : null;
+        Live.ShownBoard?.BoardData?.EventData is { } board ? Live.Features?.BoardWeekHandler.Find(board.Index) : null;
 }

@@ -8,8 +8,9 @@ public sealed class ConfigPack
     public const string DefaultProfile = "default";
 
     // Inside a forced value this names a built-in record, or what the default profile forces. The other members then replace a few of its
-    // own, or a part of one: "Days[2]".
-    private const string BaseMember = "$base";
+    // own, or a part of one: "Days[2]". "Days[+]" adds to a list, one entry or several.
+    private const string BaseMember = "$base",
+        Added = "[+]";
 
     /// <param name="profile">A folder whose features replace those of the default profile.</param>
     public ConfigPack(string profile)
@@ -52,12 +53,24 @@ public sealed class ConfigPack
             foreach (var part in value.Properties().Where(member => member.Name.EndsWith(']')).ToList())
             {
                 part.Remove();
-                var replaced = value.SelectToken(part.Name) ?? throw new JsonException($"there is no {part.Name} to replace in {name}");
-                replaced.Replace(part.Value);
+                if (part.Name.EndsWith(Added, StringComparison.Ordinal))
+                    AddTo(value.SelectToken(part.Name[..^Added.Length]), part, name);
+                else
+                    (value.SelectToken(part.Name) ?? throw new JsonException($"there is no {part.Name} to replace in {name}")).Replace(
+                        part.Value
+                    );
             }
             changedAt = Math.Max(changedAt, ChangedAt(basePath));
         }
         return (record, changedAt);
+    }
+
+    private static void AddTo(JToken? list, JProperty entries, string name)
+    {
+        if (list is not JArray known)
+            throw new JsonException($"there is no list to add {entries.Name} to in {name}");
+        foreach (var entry in entries.Value as JArray ?? [entries.Value])
+            known.Add(entry);
     }
 
     private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";

@@ -36,12 +36,10 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(Prize prize) => RewardsShowAreaPresenter.Open(new([prize], new(), () => Flights.Fly()));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
-    public static void Raise(DailySupplySlot slot)
+    public static void Raise(ShelfSlot slot)
     {
-        if (slot.Reward.Kind == GameRewardType.Collectable)
-            Flights.Keep(slot.Reward);
-        Raise(slot.Reward);
+        if (slot.Prize.Kind == GameRewardType.Collectable)
+            Flights.Keep(slot.Prize);
+        Raise(slot.Prize);
     }
-
-    public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
 }

@@ -21,10 +21,10 @@ public partial class CameraController
     public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<MetaContextService>()?.MetaCanvas;
     public ScreenSpace? MetaOverlayCanvas => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node.Get<ScreenSpace>();
 
-    public void ZoomIn(MetaCameraType type, MetaCharacterData? character, Node? optionPanel, Action whenNear)
+    public void ZoomIn(MetaCameraType type, Node? optionPanel, Action whenNear)
     {
         var seconds = type.ZoomInDuration * ZoomInShare;
-        var y = _metaCameraDefaultY + GetZoomOffset(type, character);
+        var y = _metaCameraDefaultY + type.ZoomInOffsetY;
         var size = type.ZoomInScaler * _metaCameraDefaultSize;
         PinCanvases(false);
 
@@ -68,19 +68,6 @@ public partial class CameraController
                 panel.Scale = _metaOptionalPanelDefaultScale ?? panel.Scale;
                 _metaOptionalPanelDefaultScale = null;
             });
-    }
-
-    private static float GetZoomOffset(MetaCameraType type, MetaCharacterData? character)
-    {
-        if (character == null)
-            return type.ZoomInOffsetY;
-        return MasterController.Instance.GameConfig.CameraTypes.FindIndex(row => row.Name == type.Name) switch
-        {
-            0 => character.MakeUpCameraOffsetY,
-            1 => character.ClothesCameraOffsetY,
-            2 => character.FaceCameraOffsetY,
-            _ => 0,
-        };
     }
 
     private Tween Zoom(float y, float size, float seconds)

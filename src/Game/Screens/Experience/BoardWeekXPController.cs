@@ -56,12 +56,10 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private bool TryCompleteEvent()
     {
-        var handler = MasterController.Instance.MasterFeatureHandler?.BoardWeekHandler;
-        if (handler?.GetCurrentBoardWeekConfigItem() is not { Levels.LevelItems: { } levels } config || _event.Step < levels.Count)
+        if (Live.Features?.BoardWeekHandler.Current is not { Levels.LevelItems: { } levels } || _event.Step < levels.Count)
             return false;
 
         _event.AllLevelsFinished();
-        handler.SetFinishWaitingEvent(config);
         _event.ClaimChest(board: null, levels[^1].LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
         EventBusRaiser.SaveBoard();
         return true;

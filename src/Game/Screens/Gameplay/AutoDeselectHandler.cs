@@ -19,7 +19,7 @@ public class AutoDeselectHandler : Component, IDeselectHandler
         if (!IsRunning)
             return;
         var isOnSell = hit != null && TagManager.IsSellButton(hit);
-        if (Pointer.WentDown && !isOnSell && Live.ShownBoard?.NonUndoClickAvailable == true)
+        if (Pointer.WentDown && !isOnSell && Live.ShownBoard?.SellButtonController?.IsRemoving == false)
             EventBus<CanvasEvent.NonUndoClicked>.Raise(new());
         // The sell button closes its undo itself, as only it knows whether the touch counted.
         if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive())

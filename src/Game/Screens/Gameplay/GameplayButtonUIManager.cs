@@ -48,8 +48,7 @@ public class GameplayButtonUIManager : BaseSubscriber
             : Strip.RewardedButton.Node.Active ? Strip.RewardedButton
             : Strip.ChestRewardedButton;
         var prefix = isBubble ? ReportEvent.TriggerPrefix.Bubble : ReportEvent.TriggerPrefix.Spawner;
-        var clip = RewardedHandler.TryShowAd($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}");
-        RewardedHandler.Follow(button.Node, clip, item.TakeClipReward, "ItemController");
+        AdController.Watch(button.Node, $"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}", item.TakeClipReward);
     }
 
     public void GemSkipClicked()

@@ -27,10 +27,9 @@ public partial class SellButtonController
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-        BoardController.ClearCell(entity.BoardIndex);
+        e.Item.GetPosition().Clear();
         BoardController.Save();
         _state = ButtonState.Undo;
-        BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
         ScaleAnimController.OpenUndoButton(UndoButton);
 
@@ -53,7 +52,6 @@ public partial class SellButtonController
     {
         _removal = null;
         _lessonHold?.Dispose();
-        BoardController.NonUndoClickAvailable = true;
         if (!IsUndoUp())
         {
             BoardController.DestroyItemViaSell(e.Item);
@@ -104,6 +102,5 @@ public partial class SellButtonController
     {
         ResetButtons();
         _sale = null;
-        BoardController.NonUndoClickAvailable = true;
     }
 }

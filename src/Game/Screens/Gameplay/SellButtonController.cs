@@ -38,6 +38,9 @@ public partial class SellButtonController
 
     public bool IsUndoUp() => _state == ButtonState.Undo;
 
+    /// <summary>The item is still on its way out.</summary>
+    public bool IsRemoving => _removal != null;
+
     public void OnClick()
     {
         if (!IsUnlocked)
@@ -81,7 +84,6 @@ public partial class SellButtonController
 
     private void Sell(ItemController item)
     {
-        BoardController.NonUndoClickAvailable = true;
         ResetButtons();
         if (item.IsSellable())
             item.Sell();

@@ -43,7 +43,7 @@ public class ChestItemInfo : InfoArea
         else
         {
             Controller.Clock.Show(Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000), isRunning: true);
-            ChestSkipButtonView.SetPrice(runtime.SkipPrice);
+            ChestSkipButtonView.SetPrice(item.SkipPrice);
         }
     }
 

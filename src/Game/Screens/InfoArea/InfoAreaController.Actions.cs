@@ -39,7 +39,7 @@ public partial class InfoAreaController
             return;
         }
 
-        entity.SetChestState(item, ChestState.CHARGING, chest);
+        item.SetChestState(ChestState.CHARGING);
         board.MarkWaitingChests(item);
         TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
         EventBus<ReportEvent.ScreenTap>.Raise(new(ReportEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
@@ -67,7 +67,7 @@ public partial class InfoAreaController
         // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
         if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return;
-        var price = ChestItemInfo.IsLessonChest(entity) ? 0 : item.ItemRuntimeData.SkipPrice;
+        var price = ChestItemInfo.IsLessonChest(entity) ? 0 : item.SkipPrice;
         if (!TryBuy(price, ReportEvent.TriggerPrefix.Spawner, item, Recharge))
             return;
 

@@ -26,14 +26,14 @@ public partial class InfoAreaController
         var isChest = runtime.BoardItemData is BoardItemChestSpawner && !entity.IsJelly && !isBubbled;
 
         GemSkipButtonView.Set(isRecharging);
-        RewardedButtonView.Set(isRecharging && OffersRewardedSkip(runtime.BoardItemData, entity, runtime.SkipPrice));
+        RewardedButtonView.Set(isRecharging && OffersRewardedSkip(runtime.BoardItemData, entity, item.SkipPrice));
         BubblePopButton.SetActive(isBubbled && asksBeforePop);
         BubbledItemInfo.Node.SetActive(isBubbled);
         JellyItemInfo.Node.SetActive(isJelly);
         ChestItemInfo.Node.SetActive(isChest);
 
         if (isRecharging)
-            ShowRecharge(entity, runtime.SkipPrice);
+            ShowRecharge(entity, item.SkipPrice);
         else if (isChest)
             ChestItemInfo.InitializeItem(item);
         else if (isBubbled)
@@ -68,7 +68,7 @@ public partial class InfoAreaController
     public static int GetSpawnerSkipGemLimit()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
-        return (boardEvent?.GetCurrentBoardWeekConfigItem()?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+        return (boardEvent?.Current?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
     }
 
     private void ShowRecharge(ItemEntity entity, int skipPrice)

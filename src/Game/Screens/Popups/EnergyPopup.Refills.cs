@@ -24,16 +24,11 @@ public partial class EnergyPopup
         var trigger = _boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger;
         // Midnight may pass over the clip.
         int amount = _rewardedEnergyGainAmount;
-        RewardedHandler.Follow(
-            AdRefillBtn.Node,
-            RewardedHandler.TryShowAd(trigger),
-            () =>
-            {
-                User.RewardedAdEntity.EnergyRefillRewardEarned();
-                Refill(amount, "rewarded");
-            },
-            "EnergyPopup"
-        );
+        AdController.Watch(AdRefillBtn.Node, trigger, () =>
+        {
+            User.RewardedAdEntity.EnergyRefillRewardEarned();
+            Refill(amount, "rewarded");
+        });
     }
 
     private bool TryCharge()

@@ -94,7 +94,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ShowAdOffer();
         ShowPack();
         ShowFeatureStrips();
-        Detail = MasterController.Instance.ActiveSeason.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
+        Detail = Live.Season?.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
         SendShowEvent();
     }
 
@@ -158,9 +158,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
     private void ShowGemOffer()
     {
         var eventCost =
-            _eventEntity == null
-                ? null
-                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.GetCurrentBoardWeekConfigItem()?.EnergyRefillConfig;
+            _eventEntity == null ? null : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.Current?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
             eventCost ?? Live.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex

@@ -135,7 +135,6 @@ public abstract partial class AdController
     {
         _rewardedAdEarned = true;
         ResetInterstitialTime(rewarded: true);
-        EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
     }
 
     private void PrintNotice(AdNotice notice)

@@ -15,6 +15,9 @@ public abstract partial class AdController
     private Vector2 _askedAt;
     private BubblePause? _bubblePause;
 
+    /// <summary>Of the clip that is under way. It outlives the button that asked for it.</summary>
+    private Action? _prize;
+
     /// <summary>For testers: clips are shown, and pay nothing.</summary>
     public bool NoSucceedAd { get; set; }
 
@@ -31,15 +34,28 @@ public abstract partial class AdController
     private bool IsWatchedLongEnough =>
         DateUtils.CurrentMillisecond() - _shownAt > MasterController.Instance.GameConfig.RewardedAdTime * SecondMs;
 
-    public void ShowRewarded(string trigger)
+    /// <summary>Shows a clip and pays for it, or says at the button why none comes.</summary>
+    /// <param name="trigger">What reports call it.</param>
+    /// <param name="prize">What was watched is paid, whatever has become of the button by then.</param>
+    public static void Watch(Node button, string trigger, Action prize)
     {
-        // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
+        if (MasterController.Instance.IsAdsOpened)
+            return;
+        if (Instance is { } ads && ads.AskForRewarded())
+            ads.ShowRewarded(trigger, prize);
+        else
+            ShopHandler.Warn(button, Device.IsOnline ? "key_notready" : "key_no_internet");
+    }
+
+    public void ShowRewarded(string trigger, Action? prize = null)
+    {
+        // The prize of the one that is open would be lost.
         if (IsAdUnderWay)
         {
             PrintLog("There is already a existing ads running");
             return;
         }
-        _askedAt = Pointer.Position;
+        (_askedAt, _prize) = (Pointer.Position, prize);
         if (GameState != SceneController.State.TUTORIAL && ChooseRewarded() is var (kind, unit))
         {
             _rewardedTrigger = trigger;
@@ -151,10 +167,21 @@ public abstract partial class AdController
 
     private void Answer(AdInfo? ad)
     {
-        if (!_rewardedAdEarned && IsWatchedLongEnough)
-            EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+        bool isEarned = _rewardedAdEarned || IsWatchedLongEnough;
         _rewardedAdEarned = false;
-        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(NetworkOf(ad), ad?.Revenue ?? 0, _rewardedTrigger, ""));
+        if (TakePrize() is not { } prize)
+            return;
+        LogManager.Log($"{_rewardedTrigger} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
+        if (isEarned)
+            Log.Guard(prize);
+        EventBus<ReportEvent.RewardedDismiss>.Raise(new(Live.Player!, _rewardedTrigger, NetworkOf(ad), ad?.Revenue ?? 0, isEarned, ""));
+    }
+
+    /// <summary>Nobody is paid for the next clip what this one was to bring.</summary>
+    private Action? TakePrize()
+    {
+        (var prize, _prize) = (_prize, null);
+        return prize;
     }
 
     /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
@@ -174,11 +201,12 @@ public abstract partial class AdController
             Refuse();
     }
 
-    /// <summary>Says where the player has tapped that nothing will come, and frees the button that waits.</summary>
+    /// <summary>Says where the player has tapped that nothing will come.</summary>
     private void Refuse()
     {
+        if (TakePrize() != null)
+            LogManager.Log($"{_rewardedTrigger} RewardedAdFailedToShown ");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowNotReady(Camera.ToWorld(_askedAt));
-        EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
     }
 
     private void ReleaseGame()

@@ -46,8 +46,7 @@ public static class CatalogueReader
         {
             "Gem" => new ShopGemPackage(),
             "Tiered" => new ShopTieredPackage(),
-            "Bundle" => new ShopBundlePackage(),
-            "GemEnergyBundle" => new ShopGemEnergyBundlePackage(),
+            "Bundle" or "GemEnergyBundle" => new ShopBundlePackage(),
             "GemEnergyBooster" => new ShopGemEnergyBoosterPackage(),
             "InventorySlot" => new ShopInventorySlotPackage(),
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),

@@ -41,7 +41,7 @@ public sealed partial class IAPPackagesConfig
         {
             if (!seen.Add(package.ID))
                 return "DUPLICATE PACKAGE ID !!!!!";
-            if (!package.SerializedAndroidPackageID.Equals(package.SerializedIOSPackageID, StringComparison.OrdinalIgnoreCase))
+            if (!string.Equals(package.SerializedAndroidPackageID, package.SerializedIOSPackageID, StringComparison.OrdinalIgnoreCase))
                 return "IOS -ANDROID DIFFERENT PACKAGE ID !!!!!";
         }
 
@@ -70,10 +70,10 @@ public sealed partial class IAPPackagesConfig
         float rate = 0;
         foreach (var pack in GetShopGemPackages())
         {
-            rate = (float)(pack.FetchedGemAmount - gems) / Math.Max(1, pack.GetPriceCent() - price);
+            rate = (float)(pack.Contents.Gems - gems) / Math.Max(1, pack.GetPriceCent() - price);
             if (pack.GetPriceCent() >= priceCent)
                 break;
-            (price, gems) = (pack.GetPriceCent(), pack.FetchedGemAmount);
+            (price, gems) = (pack.GetPriceCent(), pack.Contents.Gems);
         }
 
         return gems + rate * (priceCent - price);
@@ -102,7 +102,7 @@ public sealed partial class IAPPackagesConfig
 
     public ShopGemPackage? GetNoAdsBundlePackage() => Packages.Find(package => package.ID == NoAdsBundleID) as ShopGemPackage;
 
-    public List<ShopBaseSpecialOffer> GetSpecialPopupOffers() => [.. Packages.OfType<ShopBaseSpecialOffer>().Where(IsStylistOrDesigner)];
+    public List<ShopBasePackage> GetSpecialPopupOffers() => Packages.FindAll(IsStylistOrDesigner);
 
     public bool IsStylistOrDesigner(ShopBasePackage? package) =>
         package?.GetPlatformBasedPackageID() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);

@@ -60,16 +60,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 .. parts[GameRewardType.Booster]
                     .Select(booster => new BundleBoosterExtra { BoosterID = booster.Id, Amount = booster.Amount }),
             ],
-            Items =
-            [
-                .. parts[GameRewardType.Item]
-                    .Select(item => new BundleItemExtra
-                    {
-                        SetID = item.Id,
-                        LevelID = item.Level,
-                        Amount = item.Amount,
-                    }),
-            ],
+            Items = [.. parts[GameRewardType.Item].Select(ExtraOf)],
         };
 
         int AmountOf(CollectableType type) =>
@@ -108,45 +99,16 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], Later = later };
     }
 
-    /// <summary>As the player gets it: in the place of things that belong to a feature which is away, stand-ins.</summary>
-    public PackageContents InForce() =>
-        this with
-        {
-            Items =
-            [
-                .. Items
-                    .Where(item => item.Amount > 0 || item.Odds != null)
-                    .Select(item =>
-                        Prize.Item(item.SetID, item.LevelID, 1).On() is var present && present.Id == item.SetID
-                            ? item
-                            : new()
-                            {
-                                SetID = present.Id,
-                                LevelID = present.Level,
-                                Amount = item.Amount,
-                                Odds = item.Odds,
-                            }
-                    ),
-            ],
-        };
-
-    /// <summary>Draws the amounts that are left to chance.</summary>
+    /// <summary>As the player gets it: what is left to chance is drawn, and a feature that is away has stand-ins for its things.</summary>
     public PackageContents Settle() =>
         this with
         {
             Items =
             [
-                .. InForce()
-                    .Items.Select(item =>
-                        item.Odds is null
-                            ? item
-                            : new()
-                            {
-                                SetID = item.SetID,
-                                LevelID = item.LevelID,
-                                Amount = RewardDataExtension.CalculateQuantity(item.Odds),
-                            }
-                    ),
+                .. Items
+                    .Select(item => Prize.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds).On().Draw())
+                    .Where(item => item.Amount > 0)
+                    .Select(ExtraOf),
             ],
         };
 
@@ -163,10 +125,6 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                     Amount = 1,
                 }),
         ];
-
-    /// <param name="countByID">Entry i is the count of booster i + 1.</param>
-    public static List<BundleBoosterExtra> BoostersOf(IEnumerable<int> countByID) =>
-        [.. countByID.Select((count, i) => new BundleBoosterExtra { BoosterID = i + 1, Amount = count }).Where(entry => entry.Amount > 0)];
 
     public IEnumerable<Prize> Parts()
     {
@@ -207,4 +165,12 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                     _ => true,
                 }
             );
+
+    private static BundleItemExtra ExtraOf(Prize item) =>
+        new()
+        {
+            SetID = item.Id,
+            LevelID = item.Level,
+            Amount = item.Amount,
+        };
 }

@@ -1,98 +1,45 @@
-using static RibbonRoom.BalanceShopConfigModel;
-
 namespace RibbonRoom;
 
-/// <summary>A pack of gems, to which the balance may add items.</summary>
-public sealed class ShopGemPackage : ShopBaseSpecialOffer
+/// <summary>Gems, and whatever else.</summary>
+public sealed class ShopGemPackage : ShopBasePackage
 {
-    public int GemAmount;
-
-    public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
-    public List<GameItemReward> FetchedItemsExtra => Remote?.Items ?? [];
-    public override PackageContents Contents => new(FetchedGemAmount) { Items = FetchedItemsExtra.ConvertAll(ToExtra) };
     public override string Title =>
-        ExtraPackage is null ? $"{FetchedGemAmount} {Localizer.Text($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
-    protected override BalanceGemPackageModel? Remote => EntryIn(Balance.GemPackageList);
-
-    private static BundleItemExtra ToExtra(GameItemReward reward)
-    {
-        var item = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
-        return new()
-        {
-            SetID = item.SetID,
-            LevelID = item.Level,
-            Amount = reward.Quantity,
-            Odds = reward.QuantityWeightList is { Count: > 0 } odds ? odds : null,
-        };
-    }
+        ExtraPackage is null ? $"{Contents.Gems} {Localizer.Text($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
 }
 
-/// <summary>Gems with items and boosters.</summary>
-public sealed class ShopBundlePackage : ShopBasePackage
+/// <summary>A bundle that changes nothing but what the player has.</summary>
+public sealed class ShopBundlePackage : ShopBasePackage;
+
+/// <summary>A bundle for a player who lacks energy.</summary>
+public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
-    public int GemAmount;
-    public List<BundleItemExtra> BundleItemsExtra = [];
-    public List<BundleBoosterExtra> BundleBoosterItemsExtra = [];
-
-    public override PackageContents Contents =>
-        new(Remote?.GemAmount ?? GemAmount)
-        {
-            Boosters = Remote?.BundleBoosterItemsExtra ?? BundleBoosterItemsExtra,
-            Items = Remote?.BundleItemsExtra ?? BundleItemsExtra,
-        };
-
-    protected override BalanceBundlePackageModel? Remote => EntryIn(Balance.BundlePackageList);
-}
-
-/// <summary>Gems, energy and the same number of every booster.</summary>
-public sealed class ShopGemEnergyBundlePackage : ShopBaseSpecialOffer
-{
-    private const int BoosterKinds = 4;
-
-    public int GemAmount,
-        EnergyAmount,
-        BoosterCount;
-
-    public override PackageContents Contents =>
-        new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
-        {
-            Boosters = PackageContents.BoostersOf(Enumerable.Repeat(Remote?.BoosterCount ?? BoosterCount, BoosterKinds)),
-        };
-
-    protected override BalanceGemEnergyBundleModel? Remote => EntryIn(Balance.GemEnergyBundleList);
-}
-
-/// <summary>Gems, energy and a count for each booster.</summary>
-public sealed class ShopGemEnergyBoosterPackage : ShopBaseSpecialOffer
-{
-    public int GemAmount,
-        EnergyAmount;
-    public List<int> BoosterCountById = [];
-
-    public override PackageContents Contents =>
-        new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
-        {
-            Boosters = PackageContents.BoostersOf(Remote?.BoosterCountById ?? BoosterCountById),
-        };
-
-    protected override BalanceGemEnergyBoosterModel? Remote => EntryIn(Balance.GemEnergyBoosterList);
-
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => PopupManager.Forget<IReturnsAfterShop>();
 }
 
-/// <summary>More room in the bag, with gems and energy.</summary>
-public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
+/// <summary>A daily bundle, the starter pack or an event's hamper; its tag says which.</summary>
+public sealed class ShopTieredPackage : ShopBasePackage
 {
-    public int SlotCount,
-        GemAmount,
-        EnergyAmount;
+    public string Tag = "";
+    public int Version;
 
-    public int FetchedSlotCount => Remote?.SlotCount ?? SlotCount;
-    public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
-    public int FetchedEnergyAmount => Remote?.EnergyAmount ?? EnergyAmount;
-    public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount) { Slots = FetchedSlotCount };
-    protected override BalanceInventorySlotPackageModel? Remote => EntryIn(Balance.InventorySlotPackageList);
+    /// <summary>How many tiers the daily bundles climb after this one is bought.</summary>
+    public int TierIncrementCount;
 
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        if (Tag == IAPPackagesConfig.StarterPackTag)
+        {
+            player.GetShopEntity().SetStarterPackDisabled();
+            player.RunOut?.StarterPack = null;
+        }
+        else if (Tag == IAPPackagesConfig.BoardEventOfferPopupTag)
+            slip.FindEvent(player)?.Turn.AddToPurchasedPackages(GetPlatformBasedPackageID());
+    }
+}
+
+/// <summary>More room in the bag.</summary>
+public sealed class ShopInventorySlotPackage : ShopBasePackage
+{
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
         if (PopupManager.IsGameplayActive)
@@ -101,14 +48,8 @@ public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
 }
 
 /// <summary>The pack offered when the energy runs out.</summary>
-public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
+public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
-    public int GemAmount,
-        EnergyAmount;
-
-    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount);
-    protected override BalanceOutOfEnergyPackageModel? Remote => EntryIn(Balance.OutOfEnergyPackageList);
-
     /// <summary>One that was bought yesterday takes none of today's.</summary>
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
@@ -117,21 +58,9 @@ public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
     }
 }
 
-/// <summary>Energy with one kind of booster.</summary>
-public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
+/// <summary>The offer inside the energy popup.</summary>
+public sealed class EnergyPopupOfferPackage : ShopBasePackage
 {
-    public int EnergyAmount,
-        BoosterId,
-        BoosterCount;
-
-    public override PackageContents Contents =>
-        new(Energy: Remote?.EnergyAmount ?? EnergyAmount)
-        {
-            Boosters = [new() { BoosterID = Remote?.BoosterId ?? BoosterId, Amount = Remote?.BoosterCount ?? BoosterCount }],
-        };
-
-    protected override BalanceEnergyPopupPackageModel? Remote => EntryIn(Balance.EnergyPopupPackageList);
-
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
         if (slip.FindEvent(player) is null)

@@ -1,25 +1,16 @@
-using static RibbonRoom.BalanceShopConfigModel;
-
 namespace RibbonRoom;
 
-/// <summary>Something the store sells for money. The balance may override its price, its store names and its contents.</summary>
-public abstract partial class ShopBasePackage
+/// <summary>Something the store sells for money: its entry in the catalogue, and what its kind does beyond giving its contents.</summary>
+public abstract partial class ShopBasePackage : PackageEntry
 {
-    public int ID;
-
     [Names(Named.Text)]
     public string Name = "";
 
     [Names(Named.Text)]
     public string Description = "";
-    public int PriceCent;
 
     [Names(Named.Picture)]
     public string Image = "";
-    public string SerializedAndroidPackageID = "";
-    public string SerializedIOSPackageID = "";
-    public List<string> NonConsumableAndroidIDList = [];
-    public List<string> NonConsumableAppleIDList = [];
     public bool IsNonConsumable;
 
     /// <summary>A report of its own to the service that knows the advertisements.</summary>
@@ -37,11 +28,13 @@ public abstract partial class ShopBasePackage
     public List<ShopBasePackage?> PurchaserTierPackages = [];
 
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
-    public string AndroidPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
-    public string IOSPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
-    public virtual PackageContents Contents => new();
+    /// <summary>With all that the balance says of it.</summary>
+    public PackageEntry Today =>
+        Live.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID).Append(this).Aggregate((above, below) => above.Over(below));
+
+    public virtual PackageContents Contents => Today.Goods;
 
     /// <summary>What it is called where nothing else says what is in it.</summary>
     public virtual string Title => Localizer.Text(Name);
@@ -82,30 +75,23 @@ public abstract partial class ShopBasePackage
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, paid, slip));
     }
 
-    protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
-
-    /// <summary>This package's entry in the balance's list for its kind.</summary>
-    protected virtual BalanceShopPackageModel? Remote => EntryIn(Balance.BalanceShopPackageList);
-
-    public int GetPriceCent() => Remote?.PriceCent ?? PriceCent;
+    public int GetPriceCent() => Today.PriceCent ?? 0;
 
     public string GetPlatformBasedPackageID() => GetPlatformPackageID("");
 
     public virtual string GetPlatformPackageID(string platformOverride) =>
-        IsApple(platformOverride) ? Remote?.IOSPackageID ?? IOSPackageID : Remote?.AndroidPackageID ?? AndroidPackageID;
-
-    /// <summary>Every store product that stands for this package.</summary>
-    public List<string> FetchNonConsumableIDList(string platformOverride)
-    {
-        var entry = EntryIn(Balance.BalanceShopPackageList);
-        return IsApple(platformOverride)
-            ? [entry?.IOSPackageID ?? IOSPackageID, .. entry?.NonConsumableAppleIDList ?? NonConsumableAppleIDList]
-            : [entry?.AndroidPackageID ?? AndroidPackageID, .. entry?.NonConsumableAndroidIDList ?? NonConsumableAndroidIDList];
-    }
+        IsApple(platformOverride) ? Today.IOSPackageID : Today.AndroidPackageID;
 
     /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>
-    public IEnumerable<string> GetProductIDs() =>
-        IsNonConsumable ? FetchNonConsumableIDList("").Prepend(GetPlatformBasedPackageID()).Distinct() : [GetPlatformBasedPackageID()];
+    public IEnumerable<string> GetProductIDs()
+    {
+        if (!IsNonConsumable)
+            return [GetPlatformBasedPackageID()];
+        var (own, others) = IsApple("")
+            ? (IOSPackageID, Today.NonConsumableAppleIDList)
+            : (AndroidPackageID, Today.NonConsumableAndroidIDList);
+        return new[] { GetPlatformBasedPackageID(), own }.Concat(others ?? []).Distinct();
+    }
 
     /// <summary>The store's price, else the last one it named, else the list price.</summary>
     public string GetPurchasePrice()
@@ -133,9 +119,6 @@ public abstract partial class ShopBasePackage
             .Skip(metaEntity.HasBought(this) ? 1 : 0)
             .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
     }
-
-    protected T? EntryIn<T>(List<T> entries)
-        where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
 
     private static bool IsApple(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;

@@ -21,7 +21,7 @@ public sealed partial class IAPPackageManager : IPopupHandler
     }
 
     /// <summary>At most one a day.</summary>
-    private static ShopBaseSpecialOffer? FindSpecialOffer()
+    private static ShopBasePackage? FindSpecialOffer()
     {
         if (
             !IAPController.TakesPayments
@@ -44,22 +44,20 @@ public sealed partial class IAPPackageManager : IPopupHandler
         return null;
     }
 
-    private static ShopBaseSpecialOffer? ChooseVariant(ShopBaseSpecialOffer root, MetaEntity meta)
+    private static ShopBasePackage? ChooseVariant(ShopBasePackage root, MetaEntity meta)
     {
         if (!meta.IsPayer())
             return root.IsPurchaserPackage ? null : root;
-        var variant = root.PurchaserPackage is ShopBaseSpecialOffer ? root.GetPurchaserPackage(meta) : root;
-        if (variant is not ShopBaseSpecialOffer candidate)
-            return null;
-        return candidate.GetPurchaserPackage(meta) as ShopBaseSpecialOffer
-            ?? (candidate.IsPurchaserPackage ? candidate.RootPackage?.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : null)
-            ?? candidate;
+        var variant = root.PurchaserPackage != null ? root.GetPurchaserPackage(meta) : root;
+        return variant?.GetPurchaserPackage(meta)
+            ?? (variant is { IsPurchaserPackage: true } ? variant.RootPackage?.GetPurchaserPackage(meta) : null)
+            ?? variant;
     }
 
-    private static bool DisableDesignerAndStylist(ShopBaseSpecialOffer offer) =>
+    private static bool DisableDesignerAndStylist(ShopBasePackage offer) =>
         !Balance.DesignerAndStylistActive && (Catalogue.IsStylistOrDesigner(offer) || Catalogue.IsStylistOrDesigner(offer.RootPackage));
 
-    private static bool SafeToShowAsAutoPopup(ShopBaseSpecialOffer offer, MetaEntity meta) =>
+    private static bool SafeToShowAsAutoPopup(ShopBasePackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.PreventSpecialOffer(offer)
         && SDKController.Instance?.AnalyticsEntity?.SafeToShowAsAutoPopup(offer) != false;

@@ -6,7 +6,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public Node BadgeParent = null!;
     public Label BadgeText = null!;
 
-    private ShopBaseSpecialOffer? _offer;
+    private ShopBasePackage? _offer;
     private string _trigger = "";
     private bool _disableAuto,
         _followsShop;
@@ -41,7 +41,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
             || IsBagLeaving
             || master.IsInventoryOfferShown(board.IsEventBoard)
             || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
-            || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount
+            || board.GetInventoryEntity().InventorySize + package.Contents.Slots > board.BoardData.InventoryCellCount
         )
             return false;
 
@@ -56,14 +56,11 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
 
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
     /// <param name="trigger">What led to it, as reports name it.</param>
-    public void Initialize(ShopBaseSpecialOffer package, bool followsShop = false, bool disableAuto = false, string trigger = "")
+    public void Initialize(ShopBasePackage package, bool followsShop = false, bool disableAuto = false, string trigger = "")
     {
         _trigger = trigger;
         var meta = Live.Player!.Meta;
-        _offer =
-            package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer()
-                ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer
-                : package;
+        _offer = package.PurchaserPackage != null && meta.IsPayer() ? package.GetPurchaserPackage(meta) : package;
         if (_offer is null)
         {
             LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");

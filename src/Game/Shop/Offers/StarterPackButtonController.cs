@@ -3,9 +3,7 @@ namespace RibbonRoom;
 /// <summary>The starter pack's icon on the home screen.</summary>
 public sealed class StarterPackButtonController : BaseHomeIcon
 {
-    public Label ClockText = null!;
-
-    private long _shownSecond = -1;
+    public DailyCountdown ClockText = null!;
 
     protected override void OnCreate()
     {
@@ -32,12 +30,7 @@ public sealed class StarterPackButtonController : BaseHomeIcon
     private bool Tick(IAPPackageManager offers)
     {
         long remaining = offers.GetStarterPackRemainingTime();
-        if (remaining / 1000 != _shownSecond)
-        {
-            _shownSecond = remaining / 1000;
-            ClockText.Text = TimeTexts.GetCountdownText(remaining);
-        }
-
+        ClockText.Show(remaining);
         return remaining > 0;
     }
 }

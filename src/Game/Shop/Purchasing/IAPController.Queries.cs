@@ -23,7 +23,7 @@ public sealed partial class IAPController
             return [];
         var bundles = IAPPackagesConfig
             .GetSegmentedDailyBundles(record.CurrentTierVersion == 1 ? 1 : 2)
-            .FindAll(bundle => bundle.FetchedTierNo == record.CurrentActiveTier);
+            .FindAll(bundle => bundle.Today.TierNo == record.CurrentActiveTier);
         return bundles.Count < DailyBundleCount ? [] : bundles[..DailyBundleCount];
     }
 

@@ -18,7 +18,7 @@ public static class PurchaseGrant
         var board = slip.FindEvent(player);
         bool isAwaited = package.IsAwaited(slip),
             paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package.PaysEventEnergy;
-        var contents = (isAwaited ? slip.Contents : slip.Whole).SetAsideForEvent().InForce() with
+        var contents = (isAwaited ? slip.Contents : slip.Whole).SetAsideForEvent().Settle() with
         {
             EnergyBoard = paysEventEnergy ? board!.Data : null,
         };
@@ -26,7 +26,6 @@ public static class PurchaseGrant
             product = slip.ProductID + slip.OfferTrigger,
             trigger = $"{prefix}_{product}",
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
-        var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
@@ -46,12 +45,11 @@ public static class PurchaseGrant
                 if (contents.Slots > 0)
                     (board?.Turn.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
             },
-            () => items[true].ToList().ReceiveReward(trigger),
             () =>
                 new PackageContents
                 {
                     Boosters = contents.Boosters,
-                    Items = [.. items[false]],
+                    Items = contents.ItemsInTurn(),
                     UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
                 }.Pay(trigger, board: board),
             () =>

@@ -3,14 +3,8 @@ namespace RibbonRoom;
 /// <summary>The saved stock of the daily supplies, by the end of each period.</summary>
 public partial class DailySuppliesEntity
 {
-    public Dictionary<DateTime, DailySuppliesItemEntity> DailySupplies = [];
+    public Dictionary<DateTime, StockPeriod> DailySupplies = [];
 }
-
-/// <summary>The stock of one supply period.</summary>
-public class DailySuppliesItemEntity : StockPeriod<DailySuppliesSlotEntity>;
-
-/// <summary>What is left in one supply slot.</summary>
-public class DailySuppliesSlotEntity : SlotStock;
 
 /// <summary>The daily supplies as older versions saved them.</summary>
 public partial class DayDetailsEntity

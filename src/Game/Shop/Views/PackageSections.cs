@@ -50,7 +50,7 @@ public sealed class ShopDailyBundlesController : ShopPackagesSection, IEventRece
             "ShopEntity Daily Packages Shown: "
                 + string.Concat(
                     bundles.Select(bundle =>
-                        $"\ntier: {bundle.FetchedTierNo} order: {bundle.FetchedTierIndex + 1} version: {bundle.Version} package: {bundle.GetPlatformBasedPackageID()}"
+                        $"\ntier: {bundle.Today.TierNo} order: {bundle.Today.TierIndex + 1} version: {bundle.Version} package: {bundle.GetPlatformBasedPackageID()}"
                     )
                 )
         );

@@ -49,7 +49,7 @@ public sealed class PackageView : Component
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
     {
-        Show(package, package.Contents.InForce());
+        Show(package, package.Contents);
         PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
     }
 

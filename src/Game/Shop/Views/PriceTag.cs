@@ -13,17 +13,18 @@ public sealed class PriceTag : Component
         FreeSprite = null!,
         SoldOutSprite = null!;
 
-    public void Show(SupplyPriceType type, int gemCost, bool inStock)
+    public void Show(ShelfSlot slot)
     {
-        bool forGems = type == SupplyPriceType.Gem;
+        bool forGems = slot.SlotType == SupplyPriceType.Gem,
+            inStock = slot.HasCount();
         Face.Sprite =
             !inStock ? SoldOutSprite
             : forGems ? GemSprite
             : FreeSprite;
         GemContent.SetActive(inStock && forGems);
         FreeContent.SetActive(inStock && !forGems);
-        AdMark.SetActive(type == SupplyPriceType.Rewarded);
+        AdMark.SetActive(slot.SlotType == SupplyPriceType.Rewarded);
         SoldOut.SetActive(!inStock);
-        GemCost.Text = gemCost.ToString();
+        GemCost.Text = slot.GemCost.ToString();
     }
 }

@@ -1,56 +1,54 @@
 namespace RibbonRoom;
 
 /// <summary>A section with a card for each slot of its shelf.</summary>
-public abstract class ShelfSection<TCard, TSlot, THandler> : ShopBaseUIPartController
-    where TCard : ShelfCard<TSlot, THandler>
-    where TSlot : class
+public class ShelfSection : ShopBaseUIPartController, IEventReceiver<ShelfEvents.Restocked>, IEventReceiver<ShelfEvents.Sold>
 {
-    protected THandler Handler { get; private set; } = default!;
-
-    protected List<TCard> Cards { get; } = [];
-
     /// <summary>The view of a card.</summary>
-    protected abstract string CardView { get; }
+    public string Tile = "ShopCard";
 
-    protected abstract IEnumerable<TSlot> Slots { get; }
+    private IShelf _goods = null!;
 
-    protected void Initialize(THandler handler)
+    public List<ShelfCard> Cards { get; } = [];
+
+    protected override long RemainingTime => _goods.RemainingTime;
+
+    public void Initialize(IShelf goods)
     {
-        Handler = handler;
+        _goods = goods;
         CreateCards();
     }
+
+    public override void OnShopOpened()
+    {
+        foreach (var slot in _goods.Slots)
+            slot.ReportShown();
+    }
+
+    public void OnEvent(ShelfEvents.Restocked e)
+    {
+        if (e.Shelf != _goods)
+            return;
+        CreateCards();
+        Deal();
+    }
+
+    public void OnEvent(ShelfEvents.Sold e) => Cards.ForEach(card => card.Refresh());
+
+    /// <summary>She has pressed a price in gems there, and can't pay it.</summary>
+    public virtual void LackGems(Node place) => ShopUIController.OnFailNotEnoughGem(place);
+
+    /// <summary>New goods come under her eyes.</summary>
+    protected virtual void Deal() { }
 
     protected virtual void CreateCards()
     {
         ClearShelf();
         Cards.Clear();
-        foreach (var slot in Slots)
+        foreach (var slot in _goods.Slots)
         {
-            var card = Views.Create<TCard>(CardView, Shelf);
-            card.Initialize(slot, Handler, ShopUIController);
+            var card = Views.Create<ShelfCard>(Tile, Shelf);
+            card.Initialize(slot, this);
             Cards.Add(card);
         }
     }
-
-    protected void Refresh(TSlot slot) => Cards.Find(card => card.Slot == slot)?.Refresh();
-}
-
-/// <summary>The card of one slot.</summary>
-public abstract class ShelfCard<TSlot, THandler> : ShopItemView
-{
-    public TSlot Slot { get; private set; } = default!;
-
-    protected THandler Handler { get; private set; } = default!;
-
-    protected ShopUIController Shop { get; private set; } = null!;
-
-    public void Initialize(TSlot slot, THandler handler, ShopUIController shop)
-    {
-        (Slot, Handler, Shop) = (slot, handler, shop);
-        Refresh();
-    }
-
-    public abstract void Refresh();
-
-    protected virtual void LackGems() => Shop.OnFailNotEnoughGem(Node);
 }

@@ -4,26 +4,17 @@ namespace RibbonRoom;
 public sealed class ShopNotificationIconController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<DailySuppliesEvents.Refresh>,
-        IEventReceiver<DailySuppliesEvents.Activate>,
-        IEventReceiver<DailySuppliesEvents.SlotGained>,
-        IEventReceiver<CardSalesEvents.Refresh>,
-        IEventReceiver<CardSalesEvents.SlotGained>,
-        IEventReceiver<CardSalesEvents.ActivityChanged>
+        IEventReceiver<ShelfEvents.Opened>,
+        IEventReceiver<ShelfEvents.Restocked>,
+        IEventReceiver<ShelfEvents.Sold>
 {
     public void OnEvent(BoardEvent.InitializeBoard e) => Arrange();
 
-    public void OnEvent(DailySuppliesEvents.Refresh e) => Arrange();
+    public void OnEvent(ShelfEvents.Opened e) => Arrange();
 
-    public void OnEvent(DailySuppliesEvents.Activate e) => Arrange();
+    public void OnEvent(ShelfEvents.Restocked e) => Arrange();
 
-    public void OnEvent(DailySuppliesEvents.SlotGained e) => Arrange();
-
-    public void OnEvent(CardSalesEvents.Refresh e) => Arrange();
-
-    public void OnEvent(CardSalesEvents.SlotGained e) => Arrange();
-
-    public void OnEvent(CardSalesEvents.ActivityChanged e) => Arrange();
+    public void OnEvent(ShelfEvents.Sold e) => Arrange();
 
     private void Arrange()
     {

@@ -4,11 +4,8 @@ namespace RibbonRoom;
 public sealed class ShopUIController
     : BaseSubscriber,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<HotSalesEvents.Activate>,
-        IEventReceiver<DailySuppliesEvents.Activate>,
-        IEventReceiver<CardSalesEvents.ActivityChanged>,
+        IEventReceiver<ShelfEvents.Opened>,
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
-        IEventReceiver<MetaEvent.SeasonSoftFinish>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
@@ -96,15 +93,9 @@ public sealed class ShopUIController
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => RefreshUI();
 
-    public void OnEvent(HotSalesEvents.Activate e) => RefreshUI();
-
-    public void OnEvent(DailySuppliesEvents.Activate e) => RefreshUI();
-
-    public void OnEvent(CardSalesEvents.ActivityChanged e) => RefreshUI();
+    public void OnEvent(ShelfEvents.Opened e) => RefreshUI();
 
     public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
-
-    public void OnEvent(MetaEvent.SeasonSoftFinish e) => RefreshUI();
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 
@@ -121,15 +112,19 @@ public sealed class ShopUIController
 
         var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
         if (supplies is { IsActive: true })
-            Add<ShopDailySuppliesController>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
+            Add<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
             AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
 
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { CardSales: { CanCreateCardSales: true } cards })
-            Add<ShopCardSalesController>("CardSalesSection", TodayPage).InitializeCardSales(cards);
+        {
+            var section = Add<ShopCardSalesController>("CardSalesSection", TodayPage);
+            section.Title.Text = cards.Title;
+            section.Initialize(cards);
+        }
 
         if (sales is { IsActive: true })
-            Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);
+            Add<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
         else if (sales?.UnlockedLevel > Live.PlayerLevel)
             AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
     }

@@ -74,9 +74,9 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         if (!appOpen)
         {
-            var isEventRoad =
-                sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
-            await Draw(isEventRoad ? Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentEventData() : null);
+            // The way back wears what the way there did.
+            var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousSceneData);
+            await Draw(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);
             Loading.SetActive(true);

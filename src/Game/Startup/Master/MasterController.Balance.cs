@@ -99,7 +99,15 @@ public sealed partial class MasterController
         user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;
-        IsRolloutSeason = true;
-        RolloutSeasonPass();
+        ResumeSeasonForBalance().Forget();
+    }
+
+    // The balance may come before there is a season.
+    private async Task ResumeSeasonForBalance()
+    {
+        await Async.Until(() => Live.Season != null, Life);
+        Live.Season!.BeginPhaseAnew();
+        SaveDataToCloud(BoardEntity);
+        LogManager.LogAll("Balance Rollout for season pass");
     }
 }

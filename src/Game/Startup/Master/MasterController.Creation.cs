@@ -14,7 +14,6 @@ public sealed partial class MasterController
     public PlayerNameListManager PlayerNameListManager { get; } = new();
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
-    public ActiveSeason ActiveSeason { get; private set; } = new();
     public TopCollectableController TopCollectableController { get; } = new();
     public SpecialTaskOverrider SpecialTaskOverrider { get; private set; } = null!;
     public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;

@@ -43,7 +43,6 @@ public sealed partial class MasterController
     private void ForgetPlayer()
     {
         SceneData = new SceneData { IsAppRestart = true };
-        ActiveSeason = new ActiveSeason();
         (WaitingChest, _levelAnalyticsEntity) = (null, null);
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;

@@ -25,7 +25,7 @@ public sealed partial class MasterController
     public void ResetCurrentEnergyPriceIndexes()
     {
         _boardEntity?.User.CurrentEnergyPriceIndex = 0;
-        MasterFeatureHandler.BoardWeekHandler?.GetRunningEventEntity()?.CurrentEnergyPriceIndex = 0;
+        MasterFeatureHandler.BoardWeekHandler?.CurrentTurn?.CurrentEnergyPriceIndex = 0;
     }
 
     protected override void UpdateTick()

@@ -20,7 +20,6 @@ public sealed partial class MasterController : BaseSubscriber
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
     public InputChecker InputChecker { get; } = new();
-    public MasterUpdateHandler MasterUpdateHandler { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();
     public SessionCounts SessionCounts { get; } = new();
     public SceneData SceneData { get; set; } = new();

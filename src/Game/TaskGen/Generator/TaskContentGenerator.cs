@@ -77,7 +77,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
 
     public static int CalculateSeasonPointFromConfig(int coin)
     {
-        var season = MasterController.Instance?.ActiveSeason.ActiveSeasonData;
+        var season = Live.Season?.Config;
         if (season?.GetSeasonPointsForCoin(coin) is > 0 and var configured)
         {
             LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configured} for Coin={coin} (Season {season.ID})");

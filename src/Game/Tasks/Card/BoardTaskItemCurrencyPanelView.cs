@@ -37,7 +37,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             if (Live.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
                 AddRow(Sprite.Get("experience-star"), task.XP);
             if (SceneController.Instance?.GetSeasonPassBadgeStatus(boardData, task) == true)
-                AddRow(MasterController.Instance.ActiveSeason.GetCoin(), task.GetSeasonPoint());
+                AddRow(Live.Season?.Coin, task.GetSeasonPoint());
             AddEventRows(task);
         }
         if (task.ExtraItems is [var extra, ..])

@@ -9,9 +9,9 @@ public partial class BoardTaskController
         IEventReceiver<BoardEvent.RunOutBroughtBack>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<HotSalesEvents.SlotPurchased>,
-        IEventReceiver<HotSalesEvents.Refresh>,
-        IEventReceiver<HotSalesEvents.Activate>
+        IEventReceiver<ShelfEvents.Sold>,
+        IEventReceiver<ShelfEvents.Restocked>,
+        IEventReceiver<ShelfEvents.Opened>
 {
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
     {
@@ -60,11 +60,15 @@ public partial class BoardTaskController
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.LightDoneableCells();
 
-    public void OnEvent(HotSalesEvents.SlotPurchased e) => UpdateBoardTasks();
+    public void OnEvent(ShelfEvents.Sold e)
+    {
+        if (e.Slot is HotSalesSlot)
+            UpdateBoardTasks();
+    }
 
-    public void OnEvent(HotSalesEvents.Refresh e) => UpdateHotSalesMarks();
+    public void OnEvent(ShelfEvents.Restocked e) => UpdateHotSalesMarks();
 
-    public void OnEvent(HotSalesEvents.Activate e) => UpdateHotSalesMarks();
+    public void OnEvent(ShelfEvents.Opened e) => UpdateHotSalesMarks();
 
     private void UpdateHotSalesMarks()
     {

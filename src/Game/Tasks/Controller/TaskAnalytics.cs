@@ -21,7 +21,7 @@ internal static class TaskAnalytics
         foreach (var kind in task.GetTakenItems())
         {
             if (hotSales.TryGetHotSaleSlot(kind, out var slot))
-                EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.TaskArea));
+                slot.At(HotSalesSlot.Place.TaskArea).ReportShown();
         }
     }
 
@@ -36,10 +36,10 @@ internal static class TaskAnalytics
             EventBus<ReportEvent.TimeLimitedTaskDone>.Raise(new(task));
         else if (EventBus<ReportEvent.ItemTaskDone>.IsHeard)
             EventBus<ReportEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
-        if (MasterController.Instance?.ActiveSeason is not { Available: true, SeasonPassItemEntity: { } season })
+        if (Live.Season is not { } season)
             return;
         EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.SeasonPoint, "item_task", board, task));
-        if (season.IsPaidSuper)
+        if (season.Record.IsPaidSuper)
             EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.GetSeasonPoint() - task.SeasonPoint, "superpass_bonus", board, task));
     }
 

@@ -65,8 +65,7 @@ public partial class BoardTaskItem
         [.. UnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
     /// <summary>Whole points only. A share such as 1.1 is a little less than it says, and must not cost one.</summary>
-    public int GetSeasonPoint() =>
-        (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) + RoundingError);
+    public int GetSeasonPoint() => (int)(SeasonPoint * (Live.Season?.PointMultiplier ?? 1) + RoundingError);
 
     private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
 

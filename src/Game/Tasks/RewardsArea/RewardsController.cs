@@ -103,8 +103,7 @@ public partial class RewardsController : ScrollableItem
             LogManager.Log("Board is full");
             return;
         }
-        int setID = reward.ToItemInfo().AsHeld().SetID;
-        var entity = ItemEntityFactory.GetFromRewardsArea(reward.Level, setID, reward.RewardHistoryEntity);
+        var entity = ItemEntityFactory.Make(reward.ToItemInfo().AsHeld(), reward.RewardHistoryEntity);
         EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, item));
         Live.ShownBoard?.SellButtonController?.ResetButtons();
         RemoveTopItemFromRewardArea(item);
@@ -115,7 +114,6 @@ public partial class RewardsController : ScrollableItem
         EventBus<ReportEvent.RewardGet>.Raise(new(_boardEntity!, item));
         if (GetActiveRewards() is not [.., var top] rewards)
             return;
-        Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.InWonItems, rewards.Count - 1);
         rewards.RemoveAt(rewards.Count - 1);
         // The board has just saved the item on its cell; without this save a restart would hand it out again.
         EventBusRaiser.SaveBoard();

@@ -45,8 +45,8 @@ internal static class SpecialTaskChapter
     public static void ClearItems(SpecialTaskData chapter, BoardEntity board)
     {
         int[] sets = [chapter.ItemSet, chapter.SpawnerSet];
-        board.Inventory.RemoveWhere(item => sets.Contains(item.SetID));
-        board.User.RemoveRewardsWhere(reward => sets.Contains(reward.SetID));
+        board.Inventory.InventoryItems.RemoveAll(item => sets.Contains(item.SetID));
+        board.User.ActiveRewards.RemoveAll(reward => sets.Contains(reward.SetID));
         foreach (var position in board.Positions)
         {
             bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);

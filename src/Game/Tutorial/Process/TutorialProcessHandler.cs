@@ -134,7 +134,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
             return;
         if (chest.Entity.ChestState != ChestState.CHARGING)
             return;
-        chest.Entity.SetChestState(chest, ChestState.WAITING, (BoardItemChestSpawner)chest.Data);
+        chest.SetChestState(ChestState.WAITING);
         Board.MarkWaitingChests();
         Board.Save();
     }

@@ -59,7 +59,9 @@ public abstract class BoosterItemData
     public abstract void Apply(BoardController board, ItemController target);
 
     public int GetRequiredPackGemCount() =>
-        BoostersManager.Instance.GetBoosterElementModel(ID) is { BoosterPrice: not 0 and var price } ? price : RequiredGem;
+        Live.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
+            ? price
+            : RequiredGem;
 
     public string GetLocalizedName() => Localizer.Text($"key_booster_name{ID}");
 

@@ -117,6 +117,10 @@ public class CardSalesConfig
     public bool UseTimer;
     public long DurationMs;
     public CardSalesItemConfig[] CardSaleList = [];
+
+    /// <summary>Else the shelf never runs out, and changes with the album.</summary>
+    [JsonIgnore]
+    public bool HasClock => UseTimer && DurationMs > 0;
 }
 
 /// <summary>One slot of the card sale.</summary>

@@ -42,7 +42,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             return;
         if (!UseGems)
         {
-            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd, "CardPackRewardPopup");
+            AdController.Watch(ReplaceButton.Node, ReplaceTrigger, ReplaceForAd);
             return;
         }
         if (Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))

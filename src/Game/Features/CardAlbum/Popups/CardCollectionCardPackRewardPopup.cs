@@ -66,8 +66,11 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         Collect().Forget();
     }
 
-    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) =>
-        featureEndType == FeatureEndType.TimeOut && _popupState != PopupState.Collected;
+    protected override void OnAlbumEnded()
+    {
+        if (_popupState != PopupState.Collected)
+            base.OnAlbumEnded();
+    }
 
     private void OnBackClicked()
     {

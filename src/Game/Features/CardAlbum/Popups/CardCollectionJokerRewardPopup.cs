@@ -54,7 +54,11 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         Select(null);
     }
 
-    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => featureEndType == FeatureEndType.TimeOut && !_isConfirmed;
+    protected override void OnAlbumEnded()
+    {
+        if (!_isConfirmed)
+            base.OnAlbumEnded();
+    }
 
     protected override void UpdateTick()
     {

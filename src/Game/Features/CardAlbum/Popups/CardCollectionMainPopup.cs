@@ -28,8 +28,6 @@ public sealed partial class CardCollectionMainPopup
     public NotificationBadge StarStoreBadge = null!;
     public Node StarStoreLock = null!;
 
-    private bool _isFinished;
-
     private bool StillBuysChests => Handler.IsStarStoreOpen && Handler.CanOpenStarStoreChest();
 
     /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
@@ -56,7 +54,7 @@ public sealed partial class CardCollectionMainPopup
     /// <summary>The star shop closes with the book of an album that is over.</summary>
     public override void ClosePopupClick()
     {
-        if (_isFinished && StillBuysChests)
+        if (IsAlbumOver && StillBuysChests)
             CommonLastChancePopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
         else
             base.ClosePopupClick();
@@ -83,10 +81,8 @@ public sealed partial class CardCollectionMainPopup
     public void OnEvent(CardCollectionEvent.StarCountChanged e) => ShowStars();
 
     /// <summary>The book stays, and tells how it ended.</summary>
-    public override void OnEvent(CardCollectionEvent.FinishCollectionOnUpdateTick e)
+    protected override void OnAlbumEnded()
     {
-        if (e.Handler != Handler || _isFinished)
-            return;
         ShowEnd();
         if (!Handler.IsStarted)
             PopupManager.DismissPopup(this);
@@ -96,7 +92,7 @@ public sealed partial class CardCollectionMainPopup
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (_isFinished && Handler.Turn.IsGoodbyeDue)
+        if (IsAlbumOver && Handler.Turn.IsGoodbyeDue)
             Handler.FinishCompletely();
     }
 
@@ -139,10 +135,9 @@ public sealed partial class CardCollectionMainPopup
 
     private void ShowEnd()
     {
-        _isFinished = Handler.IsCollectionFinished;
-        ActiveHeader.SetActive(!_isFinished);
-        FinishedHeader.SetActive(_isFinished);
-        if (_isFinished)
+        ActiveHeader.SetActive(!IsAlbumOver);
+        FinishedHeader.SetActive(IsAlbumOver);
+        if (IsAlbumOver)
             Countdown?.ArrangeFinished();
         ShowStars();
     }
@@ -157,7 +152,7 @@ public sealed partial class CardCollectionMainPopup
         FinishedText.Text = StillBuysChests
             ? Handler.Text("key_star_store_last_call", Handler.AlbumEntity.StarCount)
             : Handler.Text(
-                Handler.FeatureEndType == FeatureEndType.MaxReached ? "key_main_popup_album_header_complete"
+                Handler.AlbumEntity.IsAlbumRewardTaken ? "key_main_popup_album_header_complete"
                 : Handler.BeginsAnew ? "key_main_popup_album_header_incomplete_again"
                 : "key_main_popup_album_header_incomplete"
             );

@@ -1,11 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>What all popups of an album have in common. They go when it ends, unless they say otherwise.</summary>
-public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollectionEvent.FinishCollectionOnUpdateTick>
+public abstract class CardCollectionPopup : BasePopup
 {
     public CountdownBackgroundController? Countdown;
 
     public CardCollectionHandler Handler { get; private set; } = null!;
+
+    /// <summary>It was over as this popup last looked.</summary>
+    protected bool IsAlbumOver { get; private set; }
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -15,23 +18,25 @@ public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollec
 
     public virtual void Initialize(CardCollectionHandler handler)
     {
-        (Handler, Detail) = (handler, $"{handler.ID}");
+        (Handler, Detail, IsAlbumOver) = (handler, $"{handler.ID}", handler.IsCollectionFinished);
         TitleText?.Text = handler.Text("key_main_popup_title");
     }
 
-    public virtual void OnEvent(CardCollectionEvent.FinishCollectionOnUpdateTick e)
-    {
-        if (e.Handler == Handler && ClosesWithAlbum(e.FeatureEndType))
-            PopupManager.DismissPopup(this);
-    }
-
-    protected virtual bool ClosesWithAlbum(FeatureEndType featureEndType) => true;
+    /// <summary>Time is up, or the last page is full.</summary>
+    protected virtual void OnAlbumEnded() => PopupManager.DismissPopup(this);
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Handler is { IsCollectionFinished: false })
+        if (Handler == null)
+            return;
+        if (!Handler.IsCollectionFinished)
             Countdown?.SetCountdownOnly2TimeScope(Math.Max(0, Handler.RemainingTime));
+        else if (!IsAlbumOver)
+        {
+            IsAlbumOver = true;
+            OnAlbumEnded();
+        }
     }
 
     /// <summary>Closes, and lets the cards fly on to the book.</summary>

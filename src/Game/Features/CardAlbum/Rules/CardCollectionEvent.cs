@@ -3,22 +3,10 @@ namespace RibbonRoom;
 /// <summary>What happens in an album of cards.</summary>
 public static partial class CardCollectionEvent
 {
-    public record struct FinishCollectionOnUpdateTick(FeatureEndType FeatureEndType, CardCollectionHandler Handler) : IEvent;
-
     public record struct StarCountChanged(int StarCount) : IEvent;
 
     /// <summary>The player can have the cards of a pack drawn anew again.</summary>
     public record struct CardPackRewardReplaceReset : IEvent;
-}
-
-/// <summary>What happens on the shelf of card packs.</summary>
-public static partial class CardSalesEvents
-{
-    public record struct Refresh : IEvent;
-
-    public record struct SlotGained(CardSaleSlot CardSaleSlot) : IEvent;
-
-    public record struct ActivityChanged(bool IsActive) : IEvent;
 }
 
 public static partial class ReportEvent

@@ -10,16 +10,14 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
 
     /// <summary>She can open it within a day, and packs wait for it.</summary>
     internal bool WillTakePacks =>
-        !IsOver
-        && _content.IsHere
+        _content.IsHere
+        && !IsCollectionFinished
         && _player.User.Level >= Album.UnlockLevel
-        && DateUtils.CurrentMillisecond() is var now
-        && Album.EndTime > now
-        && Album.StartTime < now + DateUtils.OneDayInMilliSeconds;
+        && Album.StartTime < DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
 
     public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
     {
-        if (!IsActive || _manager.ActiveCardCollectionHandler != this || !CardPackRewardController.Open(itemInfo))
+        if (!IsActive || !IsShown || !CardPackRewardController.Open(itemInfo))
             return;
         if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardCollectionJokerRewardPopup>(popup => popup.Initialize(this));

@@ -6,11 +6,12 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
     private const long Hour = FeatureCalendarResolver.MsPerHour,
         Day = FeatureCalendarResolver.MsPerDay;
 
-    public TutorialIndex TutorialIndex => (TutorialIndex)(_content.Value?.MainTutorialIndex ?? 0);
+    /// <summary>Albums may share a lesson: it is that of the one she sees.</summary>
+    public TutorialIndex TutorialIndex => IsShown ? (TutorialIndex)Content.MainTutorialIndex : TutorialIndex.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialIndex);
 
-    public bool IsTutorialRunning => _content.IsHere && TutorialController.Instance.SequentialMainIndex == TutorialIndex;
+    public bool IsTutorialRunning => IsShown && TutorialController.Instance.SequentialMainIndex == TutorialIndex;
 
     public string TutorialTextTable => LocalizationTableName ?? "";
 
@@ -22,8 +23,7 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
         place switch
         {
             IconPlace.AboveHomeButton when FlyingCards.Count > 0 => "CardCollectionBoardClaimIconController",
-            IconPlace.HomeBottom when _manager.ActiveCardCollectionHandler == this && CollectionState >= CardCollectionState.StartTime =>
-                "CardAlbumIcon",
+            IconPlace.HomeBottom when IsShown && CollectionState >= CardCollectionState.StartTime => "CardAlbumIcon",
             _ => null,
         };
 
@@ -62,7 +62,7 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
     public bool IsUseUTC() => false;
 
     public PopupRequest? GetPopup() =>
-        _manager.ActiveCardCollectionHandler != this ? null
+        !IsShown ? null
         : IsActive
             ? !AlbumEntity.IsAlmostFinishShown && DateUtils.CurrentMillisecond() > Album.AlmostEndTime
                     ? News<CardCollectionAlmostFinishedPopup>()

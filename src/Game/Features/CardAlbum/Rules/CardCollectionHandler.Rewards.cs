@@ -49,7 +49,7 @@ public sealed partial class CardCollectionHandler
         if (AlbumEntity.IsAlbumReadyToComplete(Album))
         {
             _completedAlbum = Album.Reward.Pay($"{TriggerHeader}albumcomplete_{ID}");
-            FinishCollection(FeatureEndType.MaxReached);
+            _manager.Look();
         }
         SaveBoard();
     }

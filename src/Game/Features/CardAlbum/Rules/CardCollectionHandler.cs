@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>Where an album stands.</summary>
 public enum CardCollectionState
 {
-    /// <summary>The player may collect, but has no record yet.</summary>
-    None,
     BeforeStart,
 
     /// <summary>The player is on too low a level to hear of it.</summary>
@@ -18,7 +16,7 @@ public enum CardCollectionState
 }
 
 /// <summary>One album from its teaser to its end.</summary>
-public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEventProcessHandler, IContentTextsHandler
+public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContentTextsHandler
 {
     private const string TriggerHeader = "cardcollection_";
 
@@ -26,12 +24,12 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     private readonly CardCollectionHandlerManager _manager;
     private readonly LateContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _record;
-    private long _endedAt;
 
     public CardCollectionHandler(BoardEntity player, CardAlbumConfig album, CardCollectionHandlerManager manager)
     {
         (ID, _player, Album, _manager) = (album.ID, player, album, manager);
         _content = new(() => CardAlbumContent.Find(Label));
+        _record = manager.FindRecord(ID);
     }
 
     public CardAlbumConfig Album { get; }
@@ -39,9 +37,22 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>The album's pictures. An album without them is not due yet.</summary>
     public CardAlbumContent Content => _content.Value!;
 
-    public CardCollectionState CollectionState { get; private set; }
-
-    public FeatureEndType FeatureEndType { get; private set; }
+    /// <summary>Asked, never kept: the clock and the record may change at any time. What she has begun runs to its end.</summary>
+    public CardCollectionState CollectionState
+    {
+        get
+        {
+            long now = DateUtils.CurrentMillisecond();
+            int level = _player.User.Level;
+            return !_content.IsHere ? CardCollectionState.BeforeStart
+                : Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
+                : IsStarted ? (AlbumEntity.IsAlbumRewardTaken ? CardCollectionState.Finished : CardCollectionState.Active)
+                : Album.IsUpcomingCollection(now) || IsClockAhead ? CardCollectionState.BeforeStart
+                : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
+                : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
+                : CardCollectionState.StartTime;
+        }
+    }
 
     public CardCollectionCardPackRewardController CardPackRewardController { get; private set; } = null!;
 
@@ -61,7 +72,12 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     /// <summary>There is something to show: a teaser, an album to fill, or how it ended.</summary>
     internal bool IsDue =>
-        IsInitialized && _content.IsHere && _record is { IsFinishedCompletely: false } && (!IsCollectionFinished || IsStarted);
+        CollectionState switch
+        {
+            CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible => false,
+            CardCollectionState.Finished => _record is { IsStarted: true, IsFinishedCompletely: false },
+            _ => true,
+        };
 
     /// <summary>For the log: what an album lacks that is not due.</summary>
     internal string Obstacle =>
@@ -71,9 +87,9 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         : $"state={CollectionState} finished={_record.IsFinishedCompletely}";
 
     /// <summary>The player has begun it, and its pictures have been lost. No other takes its place meanwhile.</summary>
-    internal bool IsAwaited => IsInitialized && !_content.IsHere && _record is { IsStarted: true, IsFinishedCompletely: false };
+    internal bool IsAwaited => !_content.IsHere && _record is { IsStarted: true, IsFinishedCompletely: false };
 
-    internal bool IsOver => !IsInitialized;
+    private bool IsShown => _manager.ActiveCardCollectionHandler == this;
 
     /// <summary>Without an argument "{0}" is the number of pages and "{1}" that of the cards on each.</summary>
     public string Text(string key, object? argument = null) =>
@@ -85,37 +101,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     public override void Initialize()
     {
-        LogManager.LogAll($"CardCollection Initialize ID: {ID} State: {GetState()} IsInitialized: {IsInitialized}");
-        IsInitialized = true;
-        Begin();
-    }
-
-    public void ProcessBoardEvent() => Process();
-
-    public override void Process()
-    {
-        if (IsClockPutRight)
-            TakeBackEnd();
-        if (!IsInitialized)
-            return;
-        switch (CollectionState)
-        {
-            case CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible when GetState() != CollectionState:
-            case CardCollectionState.ActiveEligiblyOnlyTeaser when GetState() == CardCollectionState.StartTime:
-                Begin();
-                break;
-            case CardCollectionState.ActiveEligiblyOnlyTeaser or CardCollectionState.StartTime when RemainingTime < 1:
-                FinishCollection(FeatureEndType.TimeOut);
-                break;
-            case CardCollectionState.Active when RemainingTime < 0:
-                FinishCollection(FeatureEndType.TimeOut);
-                break;
-            // A clock that was set back may have opened an earlier album, which comes first.
-            case CardCollectionState.Active when _manager.ActiveCardCollectionHandler == this:
-                CardPackRewardController.ProcessCardPackReward();
-                CardSales.Process();
-                break;
-        }
+        LogManager.LogAll($"CardCollection Initialize ID: {ID} State: {CollectionState} IsInitialized: {IsInitialized}");
+        base.Initialize();
     }
 
     /// <summary>The player has opened the album, and understood it.</summary>
@@ -125,111 +112,30 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             return;
         AlbumEntity.IsStarted = true;
         AlbumEntity.KeepPrizes(Album);
-        CollectionState = CardCollectionState.Active;
-        TellActivity();
+        _manager.Look();
         SaveBoard();
     }
 
-    /// <summary>Time is up, or the last page is full.</summary>
-    public void FinishCollection(FeatureEndType featureEndType)
-    {
-        LogManager.LogAll(
-            $"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}"
-        );
-        bool wasActive = IsActive;
-        _endedAt = DateUtils.CurrentMillisecond();
-        (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
-        if (wasActive)
-            TellActivity();
-        EventBus<CardCollectionEvent.FinishCollectionOnUpdateTick>.Raise(new(featureEndType, this));
-        if (IsTutorialRunning)
-            TutorialController.Instance.BreakOffSequence();
-        if (!IsStarted)
-            FinishCompletely();
-    }
-
     /// <summary>From now on this is the album that the player sees.</summary>
-    internal void InitializeCollectionHandler()
+    internal void Open()
     {
         LogManager.LogAll($"CardCollection InitializeCollectionHandler Started ID: {ID}");
+        Album.FitInto(Content.Pages.Count);
+        _record ??= _manager.CreateRecord(Album);
+        _record.KeepTurn(Album.StartTime, Album.EndTime, Album.ContentLabel);
+        if (!IsCollectionFinished)
+        {
+            // A switch or a wrong clock can end an album too early. That is taken back.
+            _record.IsFinishedCompletely = false;
+            _record.AddPages(Album);
+        }
+        _record.KeepPrizes(Album);
         CardPackRewardController = new(_player, this);
         CardSales = new(_player, this);
-        if (IsCollectionFinished)
-            FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
-        if (IsActive)
-            TellActivity();
         LogManager.LogAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
     /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
     private bool IsClockAhead =>
         SDKController.Instance?.GetLastServerTime() is > 0 and var serverTime && Album.IsUpcomingCollection(serverTime);
-
-    internal CardCollectionState GetState()
-    {
-        long now = DateUtils.CurrentMillisecond();
-        int level = _player.User.Level;
-        return !_content.IsHere ? CardCollectionState.BeforeStart
-            : Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
-            : Album.IsUpcomingCollection(now) || IsClockAhead ? CardCollectionState.BeforeStart
-            : IsStarted ? (_record!.IsAlbumRewardTaken ? CardCollectionState.Finished : CardCollectionState.Active)
-            : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
-            : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
-            : _record == null ? CardCollectionState.None
-            : CardCollectionState.StartTime;
-    }
-
-    /// <summary>Looks where the album stands, when the game starts and when its time or the player's level has come.</summary>
-    private void Begin()
-    {
-        _record ??= _manager.FindRecord(ID);
-        _record?.KeepTurn(Album.StartTime, Album.EndTime, Album.ContentLabel);
-        CollectionState = GetState();
-        // A switch or a wrong clock can end an album too early. That is taken back.
-        if (IsActive)
-            AlbumEntity.IsFinishedCompletely = false;
-        if (CollectionState is CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible)
-            return;
-        Album.FitInto(Content.Pages.Count);
-        if (_record == null && !IsCollectionFinished)
-        {
-            _record = _manager.CreateRecord(Album);
-            CollectionState = GetState();
-        }
-        if (CollectionState != CardCollectionState.Finished)
-            _record?.AddPages(Album);
-        _record?.KeepPrizes(Album);
-        if (!IsDue)
-        {
-            IsInitialized = false;
-            return;
-        }
-        _manager.SetActiveCollection();
-    }
-
-    /// <summary>The clock stands before the end that it has brought.</summary>
-    private bool IsClockPutRight =>
-        IsCollectionFinished
-        && IsStarted
-        && DateUtils.CurrentMillisecond() is var now
-        && now < _endedAt
-        && now < Album.EndTime
-        && GetState() == CardCollectionState.Active;
-
-    private void TakeBackEnd()
-    {
-        bool isStillShown = _manager.ActiveCardCollectionHandler == this;
-        Initialize();
-        if (isStillShown)
-            TellActivity();
-    }
-
-    private void TellActivity()
-    {
-        ItemRewardConvertHandler.ChangeFeatureStatus(
-            FeatureType.CardCollection,
-            IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
-        );
-        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(IsActive));
-    }
 }

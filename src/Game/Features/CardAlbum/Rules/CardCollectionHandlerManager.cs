@@ -1,11 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
-public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, ICardCollectionHandler, IMainSceneStartedHandler
+public sealed partial class CardCollectionHandlerManager
+    : FeatureHandlerBase,
+        ICardCollectionHandler,
+        IMainSceneStartedHandler,
+        IBoardEventProcessHandler
 {
     private readonly BoardEntity _player;
     private readonly SeasonalCycleConfig? _cycle;
     private readonly List<CardCollectionHandler> _albums = [];
+    private CardCollectionHandler? _filled;
 
     public CardCollectionHandlerManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
@@ -53,7 +58,17 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
             _albums.Add(handler);
             GetMasterFeatureHandler().StartHandler(handler);
         }
+        Look();
     }
+
+    public override void Process()
+    {
+        Look();
+        _filled?.CardPackRewardController.ProcessCardPackReward();
+        _filled?.CardSales.Process();
+    }
+
+    public void ProcessBoardEvent() => Process();
 
     public void OnMainSceneStarted()
     {
@@ -79,21 +94,37 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         return record;
     }
 
-    /// <summary>Called whenever an album has become due or is over for good.</summary>
-    internal void SetActiveCollection()
+    /// <summary>Which album she sees, and whether she fills it. In each frame, and at once for whoever changes the record.</summary>
+    internal void Look()
     {
-        if (ActiveCardCollectionHandler is { IsOver: true })
-            ActiveCardCollectionHandler = null;
         var due = _albums.Find(album => album.IsDue || album.IsAwaited);
+        if (due is { IsDue: false })
+            due = null;
+        if (due != ActiveCardCollectionHandler)
+            Show(due);
+        var filled = IsActive ? ActiveCardCollectionHandler : null;
+        if (filled == _filled)
+            return;
+        _filled = filled;
+        ItemRewardConvertHandler.ChangeFeatureStatus(
+            FeatureType.CardCollection,
+            IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
+        );
+        EventBus<ShelfEvents.Opened>.Raise(new());
+    }
+
+    private void Show(CardCollectionHandler? due)
+    {
         LogManager.LogAll($"CardCollection SetActiveCollection: {_albums.Count} handlers");
         foreach (var album in _albums.TakeWhile(album => album != due))
             LogManager.LogAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
-        if (due is { IsDue: false })
-            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for addressable (finish pending)");
-        if (due is not { IsDue: true } || due == ActiveCardCollectionHandler)
-            return;
-        LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");
+        var last = ActiveCardCollectionHandler;
+        if (last is { IsTutorialRunning: true })
+            TutorialController.Instance.BreakOffSequence();
         ActiveCardCollectionHandler = due;
-        due.InitializeCollectionHandler();
+        due?.Open();
+        // One that a clock has only hidden comes back for its packs.
+        if (last is { IsCollectionFinished: true })
+            new Payment(ExchangePacks()).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
     }
 }

@@ -1,11 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
-public sealed class DailyChallengeBoardIcon
-    : FeatureStripIcon,
-        IEventReceiver<DailyChallengeEvent.OnTaskPointEarned>,
-        IEventReceiver<DailyChallengeEvent.OnTaskClaim>,
-        IEventReceiver<DailyChallengeEvent.BigRewardClaim>
+public sealed class DailyChallengeBoardIcon : FeatureStripIcon
 {
     public DailyChallengeLook Look = null!;
     public Picture DailyChallengeImage = null!;
@@ -14,12 +10,6 @@ public sealed class DailyChallengeBoardIcon
     private int _shownCount;
 
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
-
-    public void OnEvent(DailyChallengeEvent.OnTaskPointEarned e) => ShowBadge();
-
-    public void OnEvent(DailyChallengeEvent.OnTaskClaim e) => ShowBadge();
-
-    public void OnEvent(DailyChallengeEvent.BigRewardClaim e) => ShowBadge();
 
     protected override void OnCreate()
     {
@@ -34,7 +24,11 @@ public sealed class DailyChallengeBoardIcon
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
-    protected override void UpdateTick() => Countdown.Show(Day.RemainingTimeToEnd);
+    protected override void UpdateTick()
+    {
+        Countdown.Show(Day.RemainingTimeToEnd);
+        ShowBadge();
+    }
 
     private void ShowBadge()
     {

@@ -41,7 +41,6 @@ public sealed partial class DailyChallengeDayHandler
             BigGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
         if (!config.IsExtraTask && IsExtraTasksOpened)
             EventBus<DailyChallengeTaskDone>.Raise(new(BigGoal));
-        EventBus<DailyChallengeEvent.OnTaskClaim>.Raise(new(taskID));
         return new(payment, weekSteps);
     }
 
@@ -51,7 +50,6 @@ public sealed partial class DailyChallengeDayHandler
         if (!IsBigRewardClaimable || Config.BigReward == null)
             return null;
         Entity.IsBigRewardClaimed = true;
-        EventBus<DailyChallengeEvent.BigRewardClaim>.Raise(new());
         return ReceiveReward(Config.BigReward, "day");
     }
 

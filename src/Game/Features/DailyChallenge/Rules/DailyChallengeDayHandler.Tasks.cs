@@ -11,7 +11,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public bool IsAllTasksCompleted => Config.GetAllTasks().All(IsClaimed);
 
-    public bool IsBigRewardClaimable => _hasBigReward && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
+    public bool IsBigRewardClaimable => _hasBigReward && !Entity.IsBigRewardClaimed && IsExtraTasksOpened;
 
     /// <summary>All ordinary tasks are claimed, and the big reward with them, if there is one.</summary>
     public bool IsDayWon => Entity.IsBigRewardClaimed || (IsExtraTasksOpened && !_hasBigReward);
@@ -19,9 +19,20 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
     public bool IsAllRewardsClaimed => IsAllTasksCompleted && !IsBigRewardClaimable;
 
     /// <summary>The record may still hold tasks that the configuration has dropped, and that no popup offers.</summary>
-    public int ClaimableCount =>
-        Config.GetAllTasks().Count(task => Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.ReadyToClaim })
-        + (IsBigRewardClaimable ? 1 : 0);
+    public int ClaimableCount
+    {
+        get
+        {
+            var count = IsBigRewardClaimable ? 1 : 0;
+            foreach (var task in Entity.TaskEntityList)
+                if (
+                    task.TaskState == DailyChallengeTaskState.ReadyToClaim
+                    && Config.GetAllTasks().Any(known => known.TaskID == task.TaskID)
+                )
+                    count++;
+            return count;
+        }
+    }
 
     public void MergeItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
 
@@ -57,7 +68,6 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
             task.TaskState = DailyChallengeTaskState.ReadyToClaim;
             EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
         }
-        EventBus<DailyChallengeEvent.OnTaskPointEarned>.Raise(new(ID));
     }
 
     /// <param name="addedPoint">What is spent arrives negative.</param>

@@ -94,7 +94,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSqrtMagnitude())];
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
-        item.Data.IsMergeable(item.ItemRuntimeData) ? Data.GetMergedItemData(item.Entity.ToItemInfo()) : null;
+        item.Data.IsMergeable(item.Entity) ? Data.GetMergedItemData(item.Entity.ToItemInfo()) : null;
 
     public override bool IsTopLevel(ItemControllerBase item) =>
         item.Data.OpenBadgeAtMaxLevel() && Data.IsItemMaxLevel(item.Entity.ToItemInfo());

@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();
-
-    public override IItemEntity GetItemEntity => ItemEntity;
 }
 
 /// <summary>An item on an event's small board. Under the fingers it is like any other; a second tap collects, opens or empties it.</summary>
@@ -91,10 +89,4 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (Holds(data))
             Board.Select(this);
     }
-
-    /// <summary>Nothing recharges on a small board.</summary>
-    public override void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false) =>
-        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity + amount);
-
-    public override void AnnounceSpawnerState(bool isBought) => ArrangeSpawnerParticle();
 }

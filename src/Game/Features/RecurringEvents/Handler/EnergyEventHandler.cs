@@ -33,11 +33,10 @@ public abstract class EnergyEventHandler<T>(
 
     public virtual Sprite? GetOfferEventCurrencySprite() => GetEventCurrencySprite();
 
-    public void IncreaseEventCurrency(int currencyAmount, string trigger, bool updateBoardIcon)
+    public void IncreaseEventCurrency(int currencyAmount, string trigger)
     {
         RecurringEventEntity.EventCurrency += currencyAmount;
         SendFeatureCurrencyGetEvent(currencyAmount, trigger);
-        ShowCurrency(updateBoardIcon);
         SaveBoard();
     }
 
@@ -56,15 +55,11 @@ public abstract class EnergyEventHandler<T>(
     protected void PayEventCurrency(EventCurrencyReward? own, string trigger)
     {
         if (own is { Quantity: > 0 })
-            IncreaseEventCurrency(own.Quantity, trigger, updateBoardIcon: true);
+            IncreaseEventCurrency(own.Quantity, trigger);
     }
 
     /// <summary>One piece is spent. Whoever calls it saves what it was spent on.</summary>
-    public void OnEventCurrencyUsed()
-    {
-        RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
-        ShowCurrency(updateBoardIcon: true);
-    }
+    public void OnEventCurrencyUsed() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversion? ConvertEventCurrency()
     {
@@ -104,7 +99,4 @@ public abstract class EnergyEventHandler<T>(
         base.ResetEntity();
         RecurringEventEntity.EventCurrency = ModelData.InitialEventCurrency;
     }
-
-    private void ShowCurrency(bool updateBoardIcon) =>
-        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetEventCurrencyAmount(), updateBoardIcon));
 }

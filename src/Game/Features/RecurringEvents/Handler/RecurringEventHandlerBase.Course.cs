@@ -12,7 +12,6 @@ public abstract partial class RecurringEventHandlerBase
         StartEventInner();
         AddEventPointsToActiveTasks();
         ReportScrollableItem();
-        EventBus<RecurringEvent.ActivateEvent>.Raise(new(ID));
         SaveBoard();
     }
 

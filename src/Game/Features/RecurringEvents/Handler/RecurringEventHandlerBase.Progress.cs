@@ -82,7 +82,6 @@ public abstract partial class RecurringEventHandlerBase
             FinishEvent(FeatureEndType.MaxReached);
         else
             MoveOnFrom(step);
-        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();
         return payment;
     }

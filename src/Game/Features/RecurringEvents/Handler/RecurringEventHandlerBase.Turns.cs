@@ -64,8 +64,6 @@ public abstract partial class RecurringEventHandlerBase
             case EventState.EligibleOnlyTeaser when User.Level >= ModelData.MinimumLevel:
             case EventState.Teaser when IsStartTimePassed():
                 SetState();
-                if (EventState == EventState.StartTime)
-                    EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
                 break;
             case EventState.Active:
                 ActiveUpdate();
@@ -129,7 +127,6 @@ public abstract partial class RecurringEventHandlerBase
     public void CycleCompleted()
     {
         LogManager.LogAll($"Recurring Event CycleEvent started {ID}");
-        EventBus<RecurringEvent.EventCycle>.Raise(new(ID));
         RecurringEventEntity.IsStarted = _wasStartShown = false;
         SetState();
         ActivateProcessing();

@@ -51,7 +51,6 @@ public static class Travelling
         var paid = pay(from, to).SelectMany(payment => payment.Prizes).ToList();
         if (isLast)
             handler.FinishEvent(FeatureEndType.MaxReached);
-        EventBus<RecurringEvent.RewardClaimed>.Raise(new(handler.ID));
         EventBusRaiser.SaveBoard();
         return new(from, to, new(paid));
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The strip icon of an event with a currency of its own: its badge counts what there is to spend.</summary>
-public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<RecurringEvent.EventCurrencyChanged>
+public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
 
@@ -14,22 +14,14 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
 
     public override void UpdateUI() => ShowCurrency();
 
-    /// <summary>What the board brings is shown by a flight.</summary>
-    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
+    protected override void UpdateTick()
     {
-        if (e.ID == Handler.ID && e.UpdateBoardIcon)
-            ShowCurrency();
+        base.UpdateTick();
+        ShowCurrency();
     }
 
     /// <summary>No points fly here.</summary>
     protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel) => UpdateUI();
-
-    /// <summary>Nothing can be spent any more: what is left is exchanged with the farewell.</summary>
-    protected override void SetFinishedIcon()
-    {
-        base.SetFinishedIcon();
-        CurrencyBadge.StopNotification();
-    }
 
     /// <summary>New currency shows itself and flies into the badge.</summary>
     protected void Gain(int amount, Vector2 from, float rise, Action? landed)
@@ -39,11 +31,9 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
         {
             _flying -= amount;
             landed?.Invoke();
-            // The round may have ended, and the icon with it.
-            if (!IsDestroyed)
-                ShowCurrency();
         });
     }
 
+    /// <summary>At the end nothing can be spent any more: what is left is exchanged with the farewell.</summary>
     private void ShowCurrency() => CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, Currency.GetEventCurrencyAmount() - Unseen));
 }

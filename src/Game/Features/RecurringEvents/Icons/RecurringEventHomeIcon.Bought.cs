@@ -13,7 +13,6 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
         if (_boughtUnseen == 0)
             ShowBought(e.Picture).Forget();
         _boughtUnseen += e.Amount;
-        ShowClaimable();
     }
 
     private async Task ShowBought(Sprite? picture)
@@ -21,16 +20,8 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
         // What is bought together is counted together.
         await Async.NextFrame(Life);
         await Async.Until(() => Live.IsHomeShown && Moment.IsFree, Life);
-        HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(
-                "AnimatedEventCurrency",
-                ButtonRectTransform,
-                $"x{_boughtUnseen}",
-                () =>
-                {
-                    _boughtUnseen = 0;
-                    ShowClaimable();
-                },
-                picture
-            ));
+        HomeIconGridController!.FocusWithAnimation(this, () =>
+            AnimatedLevelCrown.Create("AnimatedEventCurrency", ButtonRectTransform, $"x{_boughtUnseen}", () => _boughtUnseen = 0, picture)
+        );
     }
 }

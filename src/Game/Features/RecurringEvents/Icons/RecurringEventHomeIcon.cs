@@ -1,14 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>An event's icon at home: the time that is left, and how many steps can be claimed. A tap opens the event's popup.</summary>
-public partial class RecurringEventHomeIcon
-    : BaseHomeIcon,
-        IEventReceiver<RecurringEvent.RewardClaimed>,
-        IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
-        IEventReceiver<RecurringEvent.EventCurrencyChanged>,
-        IEventReceiver<RecurringEvent.ActivateEvent>,
-        IEventReceiver<RecurringEvent.EventCycle>,
-        IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
+public partial class RecurringEventHomeIcon : BaseHomeIcon
 {
     public Picture Emblem = null!;
     public CountdownBackgroundController Countdown = null!;
@@ -31,42 +24,6 @@ public partial class RecurringEventHomeIcon
         }
     }
 
-    public void OnEvent(RecurringEvent.RewardClaimed e)
-    {
-        if (e.RecurringEventId == Handler.ID)
-            ShowClaimable();
-    }
-
-    public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
-    {
-        if (e.RecurringEventId == Handler.ID)
-            ShowClaimable();
-    }
-
-    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
-    {
-        if (e.ID == Handler.ID)
-            ShowClaimable();
-    }
-
-    public void OnEvent(RecurringEvent.ActivateEvent e)
-    {
-        if (e.ID == Handler.ID)
-            ShowClaimable();
-    }
-
-    public void OnEvent(RecurringEvent.EventCycle e)
-    {
-        if (e.ID == Handler.ID)
-            ShowClaimable();
-    }
-
-    public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
-    {
-        if (e.recurringEventHandlerBase == Handler)
-            ShowClaimable();
-    }
-
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -76,31 +33,21 @@ public partial class RecurringEventHomeIcon
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)
             AnimationLoop.Named("EmblemSway").StartAnim(Emblem.Node);
-        ShowTime();
-        ShowClaimable();
+        UpdateTick();
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        ShowTime();
-    }
-
-    /// <summary>Whether the badge counts.</summary>
-    protected virtual bool IsNotificationText() => true;
-
-    private void ShowTime() => Countdown.Show(IsFinished ? 0 : Handler.RemainingTime);
-
-    private void ShowClaimable()
-    {
+        Countdown.Show(IsFinished ? 0 : Handler.RemainingTime);
         // An event with a currency of its own shows how much there is to spend.
         var count =
             IsFinished ? 0
             : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
             : Handler.CalculateClaimableStepCount();
-        count -= _boughtUnseen;
-        NotificationBadge?.StopNotification();
-        if (count > 0)
-            ArrangeNotification(enable: true, $"{count}", IsNotificationText());
+        ShowBadge(count - _boughtUnseen);
     }
+
+    /// <param name="count">What there is to take.</param>
+    protected virtual void ShowBadge(int count) => NotificationBadge?.ShowCount(count);
 }

@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
-public abstract class EnergyEventMainPopup
-    : RecurringEventStage,
-        IEventReceiver<RecurringEvent.EventCurrencyChanged>,
-        IEventReceiver<MetaEvent.SpecialOfferEnded>
+public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver<MetaEvent.SpecialOfferEnded>
 {
     private const float FlashSeconds = 0.4f;
 
@@ -19,12 +16,9 @@ public abstract class EnergyEventMainPopup
     public Node PlusIcon = null!;
 
     private InputHold? _hold;
+    private int _shownCurrency;
 
-    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
-    {
-        if (e.ID == Handler.ID)
-            ShowCurrency();
-    }
+    private int Currency => ((IEventCurrencyHandler)Handler).GetEventCurrencyAmount();
 
     public void OnEvent(MetaEvent.SpecialOfferEnded e) => ShowCurrency();
 
@@ -41,6 +35,13 @@ public abstract class EnergyEventMainPopup
     }
 
     protected override void ShowForm() => ShowCurrency();
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Currency != _shownCurrency)
+            ShowCurrency();
+    }
 
     protected override bool ClosesWithEvent(FeatureEndType featureEndType) => false;
 
@@ -73,7 +74,8 @@ public abstract class EnergyEventMainPopup
 
     private void ShowCurrency()
     {
-        CurrencyCountText.Text = $"{((IEventCurrencyHandler)Handler).GetEventCurrencyAmount()}";
+        _shownCurrency = Currency;
+        CurrencyCountText.Text = $"{_shownCurrency}";
         PlusIcon.SetActive(Handler.HasOffer);
     }
 }

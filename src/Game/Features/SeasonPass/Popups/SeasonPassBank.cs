@@ -30,7 +30,7 @@ public sealed class SeasonPassBank : Component
 
     public void Refresh()
     {
-        int points = _popup.Record.GetAllPoints();
+        int points = _popup.Record.Point;
         string key = _popup.Rules.IsAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
         BankDescription.Text = _popup
             .Season.Text(_popup.Record.IsPaid ? key + "_paid" : key)

@@ -1,17 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
-public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
+public sealed class SeasonPassButtonController : BaseHomeIcon
 {
     public Picture CenterImage = null!;
     public CircleFillHandler ProgressBar = null!;
     public CountdownBackgroundController Countdown = null!;
 
-    private (int Points, int Unclaimed, bool IsFinished)? _shown;
-
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-
-    public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => _shown = null;
+    private (Season Season, int Points, int Presents, bool IsOver, bool IsPaidSuper)? _shown;
 
     protected override void OnCreate()
     {
@@ -21,25 +17,24 @@ public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<Me
 
     protected override void UpdateTick()
     {
-        if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
-        Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
-        var state = (record.GetAllPoints(), record.CountUnclaimedRewards(rules), record.IsFinished);
+        Countdown.SetCountdownOnly2TimeScope(season.RemainingTime);
+        var state = (season, season.Record.Point, season.PresentCount, season.IsOver, season.Record.IsPaidSuper);
         if (state == _shown)
             return;
         _shown = state;
-        Show(rules, record, state.Item2);
+        Show(season, season.PresentCount, season.IsOver);
     }
 
-    private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)
+    private void Show(Season season, int presents, bool isOver)
     {
-        var look = Season.ActiveSeasonContent!;
-        int points = record.GetAllPoints();
-        bool isWaiting = record.IsFinished || unclaimed > 0,
+        var (look, rules, points) = (season.Look, season.Rules, season.Record.Point);
+        bool isWaiting = isOver || presents > 0,
             isFull = rules.IsAllPhasesCompleted(points);
-        CenterImage.Sprite = look.GetIcon(record);
+        CenterImage.Sprite = season.Icon;
         ProgressBar.Initialize(
-            isFull ? 1 : rules.GetPhaseData(rules.FindPhaseFromPoints(points))!.TotalPoint,
+            isFull ? 1 : rules.GetPhaseData(season.Phase)!.TotalPoint,
             isFull ? 1 : rules.FindPhasePoints(points),
             look.ProgressBackgroundColor,
             look.CenterColor,
@@ -47,7 +42,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<Me
         );
         // While it hops, the badge would go on counting after the season has ended.
         NotificationBadge?.StopNotification();
-        ArrangeNotification(isWaiting, $"{unclaimed}", isText: !record.IsFinished);
-        ArrangeClaim(isWaiting, record.IsFinished ? Texts.Get("key_finished") : GetClaimText());
+        ArrangeNotification(isWaiting, $"{presents}", isText: !isOver);
+        ArrangeClaim(isWaiting, isOver ? Texts.Get("key_finished") : GetClaimText());
     }
 }

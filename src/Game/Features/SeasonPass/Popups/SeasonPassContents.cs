@@ -8,9 +8,9 @@ public abstract class SeasonPassContent : BaseSubscriber
 
     protected SeasonPassGenericPopup Popup { get; private set; } = null!;
 
-    protected ActiveSeason Season => Popup.Season;
+    protected Season Season => Popup.Season;
 
-    protected SeasonContent Look => Season.ActiveSeasonContent!;
+    protected SeasonContent Look => Season.Look;
 
     public void Initialize(SeasonPassGenericPopup popup)
     {
@@ -53,7 +53,7 @@ public sealed class SeasonPassClaimRewardsContent : SeasonPassContent
     protected override void Show()
     {
         FinishText.Text = Season.Text("season_pass_season_claim_rewards");
-        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!));
+        SeasonPassRewardList.Fill(Popup, RewardParent, Season.Presents);
     }
 }
 
@@ -67,7 +67,7 @@ public sealed class SeasonPassBonusBankFinishContent : SeasonPassContent
     protected override void Show()
     {
         BonusBankIcon.Sprite = Look.BonusBankIcon;
-        BonusBankAmount.Text = $"{(Season.GetBankGems() is > 0 and var due ? due : Popup.Record.PaidBankGems)}";
+        BonusBankAmount.Text = $"{(Season.BankGems is > 0 and var due ? due : Season.Record.PaidBankGems)}";
     }
 }
 
@@ -80,9 +80,8 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
     protected override void Show()
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        var rules = Season.ActiveSeasonJsonData!;
-        List<IReward> rewards = [Prize.Currency((int)CollectableType.Energy, package.Energy), .. Popup.Record.GetGoldPassRewards(rules)];
-        if (rules.FindBonusBankGemAmount(Popup.Record.GetAllPoints()) is > 0 and var gems)
+        List<IReward> rewards = [Prize.Currency((int)CollectableType.Energy, package.Energy), .. Season.PassPresents];
+        if (Season.Rules.FindBonusBankGemAmount(Season.Record.Point) is > 0 and var gems)
             rewards.Add(Prize.Currency((int)CollectableType.Gem, gems));
         SeasonPassRewardList.Fill(Popup, RewardParent, rewards);
         PurchaseButton.SetButtonAction(_ => Popup.ProcessGoldPassPurchase(package.Type, PurchaseButton.Node), package);

@@ -6,18 +6,16 @@ public sealed class SeasonPassEnergyStrip : Component
     public Picture Background = null!;
     public Label Energy = null!;
 
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-
     public void PurchaseClick()
     {
-        if (!Season.Available || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
+        if (Live.Season is not { } season || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
             return;
         SoundRaiser.RaiseButtonPress();
         popup.DisableAutoPopupForClose();
         popup.ClosePopupClick();
         PopupManager.Forget<IReturnsAfterShop>();
         SeasonPassGenericPopup.Open(
-            Season,
+            season,
             SeasonPassGenericContent.GOLD_PASS_PURCHASE,
             new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: true, "", IsShopPopup: false)
         );
@@ -25,10 +23,10 @@ public sealed class SeasonPassEnergyStrip : Component
 
     protected override void OnCreate()
     {
-        if (Season.ActiveSeasonContent is not { } look)
+        if (Live.Season is not { } season)
             return;
-        Background.Sprite = look.PaidPhaseBackground;
-        Season.Reword(Node);
-        Energy.Text = $"+{Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.Energy}";
+        Background.Sprite = season.Look.PaidPhaseBackground;
+        season.Reword(Node);
+        Energy.Text = $"+{season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.Energy}";
     }
 }

@@ -46,9 +46,8 @@ public sealed partial class SeasonPassGenericPopup
     private void PayAndMoveOn()
     {
         // Asked before the payment, which is what ends the chance.
-        bool hasLastChance = Record.HasLastChance(Season);
-        int gems = AddRewards();
-        Record.AllRewardsClaimed = true;
+        var (hasLastChance, gems) = (Season.HasLastChance, Season.BankGems);
+        SeasonPassHandler.Current?.ShowLater(Season.PayOut());
         EventBusRaiser.SaveBoard();
         if (gems > 0 && _type != SeasonPassGenericContent.BONUS_BANK_FINISH)
             GoOn(SeasonPassGenericContent.BONUS_BANK_FINISH);
@@ -56,17 +55,6 @@ public sealed partial class SeasonPassGenericPopup
             GoOn(SeasonPassGenericContent.LAST_CHANCE);
         else
             Leave();
-    }
-
-    /// <returns>The gems of the bank; nothing when all was paid before.</returns>
-    private int AddRewards()
-    {
-        if (Record.Removed)
-            return 0;
-        int gems = Season.GetBankGems();
-        SeasonPassHandler.Current?.ShowLater(Record.ProcessFinish(Season, gems));
-        Record.IsFinishPopupShown = true;
-        return gems;
     }
 
     private void GoOn(SeasonPassGenericContent next)

@@ -44,7 +44,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
     private void LeaveOffer()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (Season.Available && Record.IsPaid)
+        if (Record.IsPaid)
             return;
         if (_origin.IsShopPopup)
             ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true));

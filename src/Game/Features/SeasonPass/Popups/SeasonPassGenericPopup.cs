@@ -25,13 +25,13 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
     private SeasonPassOrigin _origin;
     private string _name = "";
 
-    public ActiveSeason Season { get; private set; } = null!;
+    public Season Season { get; private set; } = null!;
 
     public override Action CloseAction => CloseClicked;
 
     public override bool GrantsUnlimitedEnergy => true;
 
-    internal SeasonPassItemEntity Record => Season.SeasonPassItemEntity!;
+    internal SeasonPassItemEntity Record => Season.Record;
 
     private string Screen => (PopupManager.IsGameplayActive ? Prefix.Board : Prefix.Meta).Value;
 
@@ -40,11 +40,8 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
     public override bool ManualCustomPopupShownEvent() => true;
 
     /// <param name="origin">For an offer from elsewhere than the season's own popups, to which the player returns if she does not buy.</param>
-    public static void Open(ActiveSeason season, SeasonPassGenericContent content, SeasonPassOrigin origin = default, bool byItself = false)
-    {
-        if (season.Available)
-            PopupManager.Open<SeasonPassGenericPopup>(popup => popup.Initialize(season, content, origin), ViewFor(content), byItself);
-    }
+    public static void Open(Season season, SeasonPassGenericContent content, SeasonPassOrigin origin = default, bool byItself = false) =>
+        PopupManager.Open<SeasonPassGenericPopup>(popup => popup.Initialize(season, content, origin), ViewFor(content), byItself);
 
     /// <summary>Lists and offers need more room than a picture and a few words.</summary>
     private static string ViewFor(SeasonPassGenericContent content) =>
@@ -55,7 +52,7 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
             ? "SeasonPassTallPopup"
             : nameof(SeasonPassGenericPopup);
 
-    public void Initialize(ActiveSeason season, SeasonPassGenericContent type, SeasonPassOrigin origin)
+    public void Initialize(Season season, SeasonPassGenericContent type, SeasonPassOrigin origin)
     {
         (Season, _type, _origin) = (season, type, origin);
         var (view, title, name) = Describe();

@@ -17,9 +17,9 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
-    public void Initialize(ActiveSeason season)
+    public void Initialize(Season season)
     {
-        var look = season.ActiveSeasonContent!;
+        var look = season.Look;
         season.Reword(Node);
         TitleText!.Text = Localizer.Text("key_exclaimed", season.Text("season_pass_season_title"));
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;

@@ -9,7 +9,7 @@ public abstract class SeasonPassPurchaseContent : SeasonPassContent
 
     protected override void UpdateTick()
     {
-        if (Popup == null || !Season.Available)
+        if (Popup == null)
             return;
         Countdown.SetCountdown(Season.RemainingTime);
         if (Season.IsOver)
@@ -58,7 +58,7 @@ public sealed class SeasonPassSuperPassPurchaseContent : SeasonPassPurchaseConte
     protected override void Show()
     {
         bool isPaid = Popup.Record.IsPaid;
-        var rules = Season.ActiveSeasonJsonData!;
+        var rules = Season.Rules;
         ClaimedBackgroundAlpha.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
         GoldPassRewardText1.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";

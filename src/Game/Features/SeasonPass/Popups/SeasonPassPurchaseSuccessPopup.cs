@@ -12,7 +12,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     /// <summary>They pop in one after the other.</summary>
     public List<Node> AnimateObjects = [];
 
-    private ActiveSeason _season = null!;
+    private Season _season = null!;
     private PassType _packageType;
 
     public override Action CloseAction => ClosePopupClick;
@@ -24,7 +24,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
-    public void Initialize(ActiveSeason season, PassType packageType)
+    public void Initialize(Season season, PassType packageType)
     {
         (_season, _packageType) = (season, packageType);
         var quietly = new DismissPopupOptions { PreventAutoPopup = true, PlayButtonSound = false };

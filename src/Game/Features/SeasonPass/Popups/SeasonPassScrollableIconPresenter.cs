@@ -14,8 +14,6 @@ public sealed class SeasonPassScrollableIconPresenter
     private bool _isPhaseUpdate;
     private (int Count, long Seconds, bool IsOver)? _shown;
 
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-
     public void OnEvent(TaskEvent.TaskServed e) => _isPhaseUpdate |= SeasonPassHandler.Current?.IsPhaseUpdating == true;
 
     /// <summary>What is new shows when the points have landed, not before.</summary>
@@ -44,7 +42,7 @@ public sealed class SeasonPassScrollableIconPresenter
             return;
         record.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SaveBoard();
-        string name = Season.SeasonPassItemEntity?.IsPaidSuper == true ? "super_pass_scrollable" : "season_pass_scrollable";
+        string name = Live.Season is { Record.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
         EventBusRaiser.ReportElementShown(new("scrollable", name));
     }
 
@@ -57,9 +55,9 @@ public sealed class SeasonPassScrollableIconPresenter
 
     protected override void UpdateTick()
     {
-        if (Season is not { Available: true, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
-        SeasonImage.Sprite = Season.ActiveSeasonContent!.GetIcon(record);
+        SeasonImage.Sprite = season.Icon;
         if (SeasonPassHandler.Current?.IsPhaseUpdating != true)
             ShowUnclaimed();
     }
@@ -67,31 +65,31 @@ public sealed class SeasonPassScrollableIconPresenter
     /// <summary>A season that is over is settled at home.</summary>
     protected override void OnClicked()
     {
-        if (Season is not { Available: true, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
         SoundRaiser.RaiseButtonPress();
-        if (record.IsFinished || Season.IsOver)
+        if (season.IsOver)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
-            SeasonPassUIController.Open(Season);
+            SeasonPassUIController.Open(season);
     }
 
     private void ShowUnclaimed()
     {
-        if (Season is not { ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
-        int count = record.CountOpenRewards(rules);
-        var state = (count, Season.RemainingTime / 1000, Season.IsOver);
+        int count = season.PresentCount;
+        var state = (count, season.RemainingTime / 1000, season.IsOver);
         if (state == _shown)
             return;
         _shown = state;
         NotificationBadge.ShowCount(count);
-        var isClaim = count > 0 && !Season.IsOver;
+        var isClaim = count > 0 && !season.IsOver;
         Pill.Sprite = Sprite.Get(isClaim ? "claim-pill" : "timer-pill");
         ClockText.Outline = isClaim ? Color.Parse("#1F6A17") : Color.Clear;
         ClockText.Text =
-            Season.IsOver ? Texts.Get("key_finished")
+            season.IsOver ? Texts.Get("key_finished")
             : count > 0 ? Texts.Get("key_claim_big")
-            : TimeTexts.GetCountdownText(Season.RemainingTime);
+            : TimeTexts.GetCountdownText(season.RemainingTime);
     }
 }

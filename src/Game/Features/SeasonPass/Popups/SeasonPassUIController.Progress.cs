@@ -26,7 +26,7 @@ public sealed partial class SeasonPassUIController
     private void ShowProgress(int points)
     {
         int phase = Rules.FindPhaseFromPoints(points);
-        ProgressParent.SetActive(!Season.IsTrackFull(points));
+        ProgressParent.SetActive(!Season.IsFullWith(points));
         ShowPhaseNumber(phase);
         ProgressBar.Initialize(Rules.GetPhaseData(phase)!.TotalPoint, Rules.FindPhasePoints(points));
         ProgressBar.SetText();
@@ -41,16 +41,16 @@ public sealed partial class SeasonPassUIController
 
     private void ShowPass()
     {
-        SeasonCoinImage.Sprite = Look.GetCoin(Record);
+        SeasonCoinImage.Sprite = Season.Coin;
         SuperPassMultiplierParent.SetActive(Record.IsPaidSuper);
         SuperPassMultiplierText.Text = $"{Written.Number((decimal)Rules.SuperPointMultiplier)}x";
         if (Record.IsPaidSuper)
             ProgressBar.SetUI(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 
-        bool isComplete = Record.IsPaid && !IsBuyable();
-        GoldPassButton.SetActive(IsBuyable());
+        bool isComplete = Record.IsPaid && !Season.SellsPass;
+        GoldPassButton.SetActive(Season.SellsPass);
         SuperPassTicketParent.SetActive(isComplete);
-        Presents.SetActive(!isComplete && !IsBuyable());
+        Presents.SetActive(!isComplete && !Season.SellsPass);
         GoldPassButtonImage.Sprite = SeasonLooks.GetTicket(isSuper: Record.IsPaid);
         SuperPassTicketImage.Sprite = SeasonLooks.GetTicket(Record.IsPaidSuper);
         GoldPassText.Text = Season.Text("season_pass_goldpass_title");

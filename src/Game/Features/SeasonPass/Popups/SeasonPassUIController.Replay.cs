@@ -83,7 +83,7 @@ public sealed partial class SeasonPassUIController
 
     private async Task PlayNewPoints()
     {
-        int points = Record.GetAllPoints(),
+        int points = Record.Point,
             from = ReachedPhase,
             to = Rules.FindPhaseFromPoints(points);
         // Many phases at once go by faster, so that the player never waits long.
@@ -107,7 +107,7 @@ public sealed partial class SeasonPassUIController
             await Fill(Rules.FindPhasePoints(points), NormalFill);
         if (from < to)
             await ProcessPhaseUpdate(from, to);
-        if (Season.IsTrackFull(points))
+        if (Season.IsFull)
             _ = ProgressParent.ScaleTo(0, 0.5f).With(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         Record.WaitingPopupPoint = 0;
         EventBusRaiser.SaveBoard();

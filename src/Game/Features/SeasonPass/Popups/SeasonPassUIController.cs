@@ -18,7 +18,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     private bool _isFirstOpening,
         _isPassNew;
 
-    public ActiveSeason Season { get; private set; } = null!;
+    public Season Season { get; private set; } = null!;
 
     /// <summary>The phase number that the rows show as reached. It lags behind while new points are played.</summary>
     public int ReachedPhase { get; private set; }
@@ -30,13 +30,13 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 
     public override bool GrantsUnlimitedEnergy => true;
 
-    internal SeasonPassItemEntity Record => Season.SeasonPassItemEntity!;
+    internal SeasonPassItemEntity Record => Season.Record;
 
-    internal SeasonPassJsonData Rules => Season.ActiveSeasonJsonData!;
+    internal SeasonPassJsonData Rules => Season.Rules;
 
-    internal SeasonContent Look => Season.ActiveSeasonContent!;
+    internal SeasonContent Look => Season.Look;
 
-    private int OldPoints => Record.GetAllPoints() - Record.WaitingPopupPoint;
+    private int OldPoints => Record.Point - Record.WaitingPopupPoint;
 
     public override bool ManualCustomPopupShownEvent() => true;
 
@@ -45,13 +45,13 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override string GetName() =>
         $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
 
-    public static void Open(ActiveSeason season)
+    public static void Open(Season season)
     {
-        if (season.Available && !PopupManager.IsPopupActive<SeasonPassUIController>())
+        if (!PopupManager.IsPopupActive<SeasonPassUIController>())
             PopupManager.Open<SeasonPassUIController>(popup => popup.Initialize(season));
     }
 
-    public void Initialize(ActiveSeason season)
+    public void Initialize(Season season)
     {
         Season = season;
         (_isFirstOpening, _isPassNew) = (!Record.IsOpenedBefore, Record.IsPaidAnimationWaiting);
@@ -73,7 +73,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 
     public void GoldPassActivateClicked()
     {
-        if (IsBuyable())
+        if (Season.SellsPass)
             SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.GOLD_PASS_PURCHASE);
     }
 
@@ -82,40 +82,26 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override void ClosePopupClick()
     {
         EndLessons();
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         // What was claimed flies first; popups that wait have their turn after it.
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
         // On an event's board nobody else looks after them.
         SeasonPassHandler.Current?.FlyPayments();
     }
 
-    /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
     internal Payment? Claim(SeasonPassPhaseData phase, bool withPass)
     {
-        if (!Record.IsPhaseOpen(Rules, phase.PhaseID, withPass) || phase.GetReward(withPass) is not { } reward)
-            return null;
-        if (!Record.PerformClaim(phase.PhaseID, withPass))
-            return null;
-        var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(withPass ? "paid" : "free")}");
-        SeasonPassHandler.Current?.ShowLater(payment);
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, withPass, PlayerValues.SeasonNow));
-        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        var payment = Season.Claim(phase, withPass);
+        if (payment != null)
+            SeasonPassHandler.Current?.ShowLater(payment);
         return payment;
     }
 
-    /// <summary>Whether there is still a pass, or a better one, to be had.</summary>
-    internal bool IsBuyable() => IAPController.TakesPayments && (!Record.IsPaid || (Season.SellsSuperPass && !Record.IsPaidSuper));
-
     protected override void UpdateTick()
     {
-        if (!Season.Available)
-            return;
         Countdown.SetCountdown(Season.RemainingTime);
-        if (!Season.IsOver || !IsOpeningAnimationFinished)
-            return;
         // The farewell takes its place.
-        Season.FinishSeason();
-        ClosePopupClick();
+        if (Season.IsOver && IsOpeningAnimationFinished)
+            ClosePopupClick();
     }
 
     private void ShowSeason()

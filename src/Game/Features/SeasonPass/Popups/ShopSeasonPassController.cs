@@ -7,13 +7,11 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
     public Picture Background = null!;
     public Label Title = null!;
 
-    protected override long RemainingTime => Season.RemainingTime;
-
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+    protected override long RemainingTime => Live.Season?.RemainingTime ?? 0;
 
     public void DiscoverMoreClicked()
     {
-        if (!Season.Available || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
+        if (Live.Season is not { } season || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
             return;
         if (!IAPController.IsReachable)
         {
@@ -25,7 +23,7 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
         string trigger = shop.Origin;
         PopupManager.DismissPopupPreventAutoPopup(shop);
         SeasonPassGenericPopup.Open(
-            Season,
+            season,
             SeasonPassGenericContent.GOLD_PASS_PURCHASE,
             new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: false, trigger, IsShopPopup: true)
         );
@@ -34,10 +32,10 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Season.ActiveSeasonContent is not { } look)
+        if (Live.Season is not { } season)
             return;
-        (BigImage.Sprite, Background.Sprite) = (look.ShopBigImage, look.PaidPhaseBackground);
-        Season.Reword(Node);
-        Title.Text = Season.Text("season_pass_season_title");
+        (BigImage.Sprite, Background.Sprite) = (season.Look.ShopBigImage, season.Look.PaidPhaseBackground);
+        season.Reword(Node);
+        Title.Text = season.Text("season_pass_season_title");
     }
 }

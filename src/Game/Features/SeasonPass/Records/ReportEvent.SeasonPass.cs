@@ -10,7 +10,4 @@ public static partial class ReportEvent
     /// <param name="IsAfterSeason">The season took it for the player when it ended.</param>
     public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid, (int Points, int ID) Season, bool IsAfterSeason = false)
         : IEvent;
-
-    /// <summary>A season that is over has handed over what was left of it.</summary>
-    public record struct SeasonPassClaimFinish(List<int> PassRanksFree, List<int> PassRanksPaid, int BankGem) : IEvent;
 }

@@ -1,8 +1,14 @@
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
 namespace RibbonRoom;
 
-/// <summary>How far the player came in one season. This part keeps the points.</summary>
-public partial class SeasonPassItemEntity : SeasonTurnEntity
+/// <summary>How far the player came in one season.</summary>
+public class SeasonPassItemEntity : SeasonTurnEntity
 {
+    public const string Trigger = "season_pass";
+
+    public const int FreePhaseID = 0;
+
     /// <summary>Its time is over for this player.</summary>
     public bool IsFinished;
 
@@ -14,7 +20,7 @@ public partial class SeasonPassItemEntity : SeasonTurnEntity
     /// <summary>The phase number that the points were last seen to reach.</summary>
     public int Phase;
 
-    /// <summary>Earned, and not yet among the points.</summary>
+    /// <summary>Points that an earlier version kept apart. They join the others as the season goes on.</summary>
     public int WaitingPoint;
 
     /// <summary>Earned since the player last watched the bar fill.</summary>
@@ -25,7 +31,7 @@ public partial class SeasonPassItemEntity : SeasonTurnEntity
     public bool IsPaid;
     public bool IsPaidSuper;
 
-    /// <summary>Nothing is left to earn.</summary>
+    /// <summary>Nothing is left to earn. Only earlier versions ask for it.</summary>
     public bool IsBonusBankFull;
 
     public bool IsOpenedBefore;
@@ -37,50 +43,61 @@ public partial class SeasonPassItemEntity : SeasonTurnEntity
 
     /// <summary>More than 0 only when the season has ended, or did so too early.</summary>
     public int PaidBankGems;
+
+    /// <summary>Only earlier versions ask for it.</summary>
     public bool IsFinishPopupShown;
+
+    /// <summary>The free phase and those that the player has begun, with the prizes that she saw there.</summary>
+    public List<SeasonPassPhaseData>? BegunPhases;
+
+    /// <summary>Those behind them, as she last saw them. There may come more, but not fewer: that many her pass has promised.</summary>
+    public List<SeasonPassPhaseData>? PhasesAhead;
+
+    /// <summary>Its numbers, once it has begun; 0 until then.</summary>
+    public int BegunBankTotalGem;
+    public int BegunBankPerPhasePoint;
+    public int BegunBankPhaseGainedGem;
 
     public SeasonPassItemEntity() { }
 
     public SeasonPassItemEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
-
-    private static ActiveSeason? Running => MasterController.Instance?.ActiveSeason is { Available: true } season ? season : null;
 
     /// <summary>Whether the player has anything in it to lose.</summary>
     public bool IsTouched() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsOwing() => IsTouched() && !Removed;
 
-    public int GetAllPoints() => Point + WaitingPoint;
-
-    public int GetWaitingPhase(SeasonPassJsonData rules) => rules.FindPhaseFromPoints(GetAllPoints());
-
-    public void AddPoint(int count)
+    /// <returns>False if it was claimed already.</returns>
+    public bool PerformClaim(int phaseID, bool withPass)
     {
-        Point += count;
-        WaitingPopupPoint += count;
-        UpdatePhase();
-        if (Running is { } season && season.IsTrackFull(GetAllPoints()))
-            IsBonusBankFull = true;
+        var claimed = withPass ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        if (claimed.Contains(phaseID))
+            return false;
+        claimed.Add(phaseID);
+        return true;
     }
 
-    public void AddWaitingPoint(int count)
-    {
-        WaitingPoint += count;
-        WaitingPopupPoint += count;
-        UpdatePhase();
-    }
+    public bool IsPhaseItemClaimed(int phaseId, bool withPass) =>
+        (withPass ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
 
-    public void TakeInWaitingPoints() => (Point, WaitingPoint) = (Point + WaitingPoint, 0);
+    public bool Lacks(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
-    public void SetFinished(TutorialStepConfig? activeTutorialStepConfig)
+    /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
+    public void SetPass(PassType packageType)
     {
-        if (IsFinished)
+        if (packageType == PassType.None)
+        {
+            (IsPaid, IsPaidSuper) = (false, false);
+            ClaimedPaidPhases?.Remove(FreePhaseID);
             return;
-        IsFinished = true;
-        EventBus<MetaEvent.SeasonSoftFinish>.Raise(new());
-        if (activeTutorialStepConfig?.Index == TutorialIndex.SeasonIcon)
-            Lessons.Finish(TutorialIndex.SeasonIcon);
-        EventBusRaiser.SaveBoard();
+        }
+
+        IsPaidSuper |= packageType is PassType.SuperPass or PassType.Upgrade;
+        if (IsPaid)
+            return;
+        // The pass itself brings the present of the free phase.
+        IsPaid = IsPaidAnimationWaiting = true;
+        PerformClaim(FreePhaseID, withPass: true);
     }
 
     /// <summary>A season that a wrong clock or a switch has ended goes on where she was. What it has paid stays paid.</summary>
@@ -105,9 +122,5 @@ public partial class SeasonPassItemEntity : SeasonTurnEntity
         ForgetSteps();
     }
 
-    private void UpdatePhase()
-    {
-        if (Running?.ActiveSeasonJsonData is { } rules)
-            UpdatePhase(rules);
-    }
+    public void ForgetSteps() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
 }

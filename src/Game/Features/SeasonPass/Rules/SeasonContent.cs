@@ -66,8 +66,4 @@ public sealed class SeasonContent
     /// <summary>Before the titles and texts of the season's reminders, in their order.</summary>
     public List<string> DayNotifTitleEmojiUnicode = [];
     public List<string> DayNotifDescEmojiUnicode = [];
-
-    public Sprite GetCoin(SeasonPassItemEntity? record) => record?.IsPaidSuper == true ? SeasonCoinSuper : SeasonCoin;
-
-    public Sprite GetIcon(SeasonPassItemEntity? record) => record?.IsPaidSuper == true ? ButtonIconSuper : ButtonIcon;
 }

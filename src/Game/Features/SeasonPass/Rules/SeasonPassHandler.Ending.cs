@@ -3,18 +3,26 @@ namespace RibbonRoom;
 // The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
 public sealed partial class SeasonPassHandler : ITurnHandler
 {
-    public Turn Turn =>
-        Season is { Available: true, ActiveSeasonData: { } season, SeasonPassItemEntity: { } record }
-            ? new(record.IsFinished ? 0 : season.EndTime, IsJoined: true, record.Removed)
-            : default;
+    public Turn Turn => Live.Season is { IsOver: true } season ? new(0, IsJoined: true, season.Record.Removed) : default;
 
     public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
 
     public Payment Settle()
     {
-        Season.FinishSeason();
+        Finish(Live.Season!.Record);
         return new([]);
     }
 
     public void SayGoodbye(Payment paid) => SeasonPassClicked();
+
+    private static void Finish(SeasonPassItemEntity record)
+    {
+        if (record.IsFinished)
+            return;
+        record.IsFinished = true;
+        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.SeasonIcon)
+            Lessons.Finish(TutorialIndex.SeasonIcon);
+        SaveBoard();
+    }
 }

@@ -8,7 +8,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
     public string? GetIconView(IconPlace place) =>
         place switch
         {
-            _ when !Season.Available || Season.SeasonPassItemEntity!.Removed => null,
+            _ when Live.Season is not { Record.Removed: false } => null,
             IconPlace.HomeRight => "SeasonPassIcon",
             IconPlace.TaskStrip when IsOnStrip() => "SeasonPassStripIcon",
             _ => null,
@@ -16,44 +16,43 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
 
     public PopupRequest? GetPopup()
     {
-        if (Season is not { Available: true, SeasonPassItemEntity: { IsFinished: false, Removed: false } record })
+        if (Live.Season is not { IsOver: false, Record: { Removed: false } record } season)
             return null;
         if (Lessons.IsPending(TutorialIndex.SeasonIcon))
-            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, [Season])) { Lesson = TutorialIndex.SeasonIcon };
+            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, [season])) { Lesson = TutorialIndex.SeasonIcon };
         if (record.IsOpenedBefore)
             return null;
         // It had waited for this season, whose welcome is the thanks.
         return record.IsPaid
             ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup =>
-                popup.Initialize(Season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
+                popup.Initialize(season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
             )
-            : new(Rank.News, () => SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
+            : new(Rank.News, () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
     }
 
     /// <summary>Where a season that is over leads depends on what it still owes.</summary>
     public void SeasonPassClicked()
     {
-        if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+        if (Live.Season is not { } season)
             return;
         SoundRaiser.RaiseButtonPress();
-        if (!record.IsFinished)
+        if (!season.IsOver)
         {
             Lessons.Finish(TutorialIndex.SeasonIcon);
-            SeasonPassUIController.Open(Season);
+            SeasonPassUIController.Open(season);
             return;
         }
 
-        bool hasRewards = record.CountUnclaimedRewards(rules) > 0;
-        if (record.AllRewardsClaimed || (!hasRewards && Season.GetBankGems() == 0))
-            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.FINISH);
-        else if (hasRewards)
-            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.CLAIM_REWARDS);
+        bool hasPresents = season.PresentCount > 0;
+        if (season.Record.AllRewardsClaimed || (!hasPresents && season.BankGems == 0))
+            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.FINISH);
+        else if (hasPresents)
+            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.CLAIM_REWARDS);
         else
-            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.BONUS_BANK_FINISH);
+            SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.BONUS_BANK_FINISH);
     }
 
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
     private bool IsOnStrip() =>
-        Season.SeasonPassItemEntity is { IsOpenedBefore: true } record
-        && (CollectsPoints || record.IsFinished || record.CountOpenRewards(Season.ActiveSeasonJsonData!) > 0);
+        Live.Season is { Record.IsOpenedBefore: true } season && (CollectsPoints || season.IsOver || season.PresentCount > 0);
 }

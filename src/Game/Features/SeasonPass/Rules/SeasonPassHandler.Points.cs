@@ -12,24 +12,18 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     public bool IsPhaseUpdating => Time.Now < _phaseUpdateEnds;
 
     /// <summary>Whether tasks of the main board show and pay season points.</summary>
-    public bool CollectsPoints => IsPhaseUpdating || MasterController.Instance.IsValidToAddSeasonPoints();
+    public bool CollectsPoints => IsPhaseUpdating || Live.Season is { TakesPoints: true };
 
     /// <returns>Whether they reach a new phase, or leave nothing more to earn.</returns>
     public bool AddTaskPoints(BoardTaskItem task)
     {
-        if (!MasterController.Instance.IsValidToAddSeasonPoints())
+        if (Live.Season is not { TakesPoints: true } season)
             return false;
-        var (record, rules) = (Season.SeasonPassItemEntity!, Season.ActiveSeasonJsonData!);
-        int phase = rules.FindPhaseFromPoints(record.Point),
-            points = task.GetSeasonPoint();
-        record.IsBonusBankFull = Season.IsTrackFull(record.Point + points);
-        record.AddWaitingPoint(points);
-        record.TakeInWaitingPoints();
-        if (!record.IsBonusBankFull && rules.FindPhaseFromPoints(record.Point) == phase)
+        int phase = season.Phase;
+        season.AddPoints(task.GetSeasonPoint());
+        if (!season.IsFull && season.Phase == phase)
             return false;
-        LogManager.LogDebug(
-            $"SeasonPass: new phase: {rules.FindPhaseFromPoints(record.Point)} old phase:  {phase}  totalpoint: {record.Point}"
-        );
+        LogManager.LogDebug($"SeasonPass: new phase: {season.Phase} old phase:  {phase}  totalpoint: {season.Record.Point}");
         _phaseUpdateEnds = Time.Now + LongestFlightSeconds;
         return true;
     }
@@ -39,7 +33,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
         if (!e.IsLast)
             return;
         _phaseUpdateEnds = 0;
-        if (Season.SeasonPassItemEntity is { IsBonusBankFull: true })
+        if (Live.Season is { IsFull: true })
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
@@ -48,7 +42,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
         if (
             SceneController.Instance is not { } scene
             || !scene.GetSeasonPassBadgeStatus(scene.BoardController.BoardData, task)
-            || Season.GetCoin() is not { } coin
+            || Live.Season is not { Coin: var coin }
         )
             return null;
         return new(

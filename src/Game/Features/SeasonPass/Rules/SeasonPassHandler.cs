@@ -19,11 +19,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Exists once the player's record does.</summary>
     public static SeasonPassHandler? Current => Live.Features?.GetHandler<SeasonPassHandler>();
 
-    public override bool IsActive => Season.Available;
+    public override bool IsActive => Live.Season != null;
 
     internal static List<PassType> OwedPasses => Record.OwedPasses;
 
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
     private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new();
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
@@ -59,21 +58,28 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Brings the season in force into line with the clock.</summary>
     public void Look()
     {
-        if (Season is { Available: true, IsOver: true })
-            Season.FinishSeason();
+        if (Live.Season is { IsOver: true, Record: var over })
+            Finish(over);
         if (IsSeasonShown)
             return;
-        if (Season is { Available: true, SeasonPassItemEntity: { } record } && (record.Removed || !HasBegun(Season.ActiveSeasonData!)))
-            ResetActiveSeason();
-        if (Season is { Available: true, IsOver: false } && Season.SeasonPassItemEntity!.Reopen())
+        if (Live.Season is { } season && (season.Record.Removed || !HasBegun(season.Config)))
+            Leave();
+        if (Live.Season is { IsOver: false, Record: var running } && running.Reopen())
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        if (!Season.Available)
-            FindActiveSeason();
+        if (Live.Season == null)
+            FindNext();
     }
 
-    public void ResetActiveSeason()
+    /// <summary>The next player has a season of her own.</summary>
+    public override void RemoveCompletely()
     {
-        Season.Reset();
+        base.RemoveCompletely();
+        Live.Season = null;
+    }
+
+    private void Leave()
+    {
+        Live.Season = null;
         _seasonsHoldUntil = 0;
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
@@ -85,9 +91,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     private static bool HasBegun(SeasonPassConfigItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
 
     /// <summary>What a finished season still owes comes before anything new.</summary>
-    private void FindActiveSeason()
+    private void FindNext()
     {
-        var (now, remote) = (DateUtils.CurrentMillisecond(), ActiveSeason.RemoteTime);
+        var (now, remote) = (DateUtils.CurrentMillisecond(), Season.RemoteTime);
         var seasons = GetSeasons(now)
             .FindAll(season =>
                 (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead))
@@ -96,36 +102,25 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
                 && IsOpenTo(season)
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
-            SetActiveSeason(next);
+            Begin(next);
 
         bool IsOwing(SeasonPassConfigItem season) =>
             Record.GetSeason(season.ID) is { } record
             && (record.IsFinished || (record.IsTouched() && season.EndTime <= Math.Max(now, remote)));
     }
 
-    private void SetActiveSeason(SeasonPassConfigItem season)
+    private static void Begin(SeasonPassConfigItem next)
     {
-        var record = Record.AddSeason(season);
-        Season.Set(season, SeasonLooks.GetSeasonPassContent(season.ContentLabel)!, record);
-        if (Season.IsOver)
-            record.SetFinished(TutorialController.Instance.ActiveTutorial);
+        var season = Live.Season = new(next, SeasonLooks.GetSeasonPassContent(next.ContentLabel)!, Record.AddSeason(next));
+        if (season.IsOver)
+            Finish(season.Record);
         else
-            record.Reopen();
-        record.TakeInWaitingPoints();
-        record.KeepBegunSteps(season.JsonData);
-        LogManager.Log(
-            $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.ContentLabel}"
-        );
-        if (MasterController.Instance.IsRolloutSeason)
-        {
-            MasterController.Instance.RolloutSeasonPass();
-            MasterController.Instance.SaveDataToCloud(Live.Player!);
-            LogManager.LogAll("Balance Rollout for season pass");
-        }
+            season.Record.Reopen();
+        season.Resume();
+        LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
         // One that has had to wait was promised for the next.
-        if (!Season.IsOver)
+        if (!season.IsOver)
             TakePass();
-        record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
         // Who is at home already is not coming home, where popups have their turn.
@@ -136,14 +131,14 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>A season without a pass takes one that is paid for.</summary>
     internal static void TakePass()
     {
-        if (Season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
+        if (Live.Season is not { Record: { Removed: false } record } season)
             return;
         var pass = OwedPasses.Find(record.Lacks);
         if (!OwedPasses.Remove(pass))
             return;
         record.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
-            record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
+            season.AddPoints(season.Rules.SuperPointInitialReward);
         EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerValues.SeasonNow));
     }
 

@@ -25,8 +25,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     /// <summary>Comes only with the season's first pass.</summary>
     public int Energy;
 
-    public override PackageContents Contents =>
-        new(Energy: MasterController.Instance?.ActiveSeason.SeasonPassItemEntity?.IsPaid == true ? 0 : Energy);
+    public override PackageContents Contents => new(Energy: Live.Season is { Record.IsPaid: true } ? 0 : Energy);
 
     public override ReportedOffer? ReportedOffer =>
         Type switch
@@ -56,13 +55,14 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     {
         if (SeasonPassHandler.OwedPasses.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(slip.ProductID));
-        else if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
+        else if (Type == SeasonPassPackageType.LastChance && Live.Season is { IsOver: true })
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
-            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(MasterController.Instance.ActiveSeason, Type));
+            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(Live.Season!, Type));
     }
 
-    private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));
+    private static ReportedOffer Named(string type) =>
+        new(type, Live.Season?.Text("season_pass_season_title") ?? Texts.Get("season_pass_season_title"));
 }
 
 public sealed partial class IAPPackagesConfig

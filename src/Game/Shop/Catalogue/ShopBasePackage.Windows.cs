@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>A package that may be on offer only at times: for a duration, then not for an interval, over and over.</summary>
-public abstract class ShopBaseSpecialOffer : ShopBasePackage
+// A package may be on offer only at times: for a duration, then not for an interval, over and over.
+public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";
 
