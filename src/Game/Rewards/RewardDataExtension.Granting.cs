@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>What was bought for a feature goes there; the main board doesn't know it. All else is paid by <see cref="Payments"/>.</summary>
 public static partial class RewardDataExtension
 {
-    public static bool IsIapBundleItemFeaturePurchaseHandler(this BundleItemExtra extra) => FeatureClaiming(extra.SetID) != null;
-
     public static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
         Live.Features?.GetHandlers<IPurchaseRewardAreaHandler>().Find(handler => handler.IsPurchaseRewardItemExists(setID));
 }
