@@ -18,7 +18,7 @@ public sealed class HintTests
         table.Put("12_4", 5, 5);
         table.Put("22_1 jelly", 5, 4);
         table.Put("10_5 full", 0, 6);
-        table.User.ChangeActiveRewards(11, 1, "test");
+        table.User.Win(11, 1, "test");
         EventBusRaiser.RewardAnimationStatusChange(isStart: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Do)[] acts =

@@ -11,21 +11,21 @@ public class MachineTests
         table.Board.CompleteStep(TutorialIndex.EmptySpawner);
         var spawner = EmptySpawner(table);
         var data = (BoardItemSpawnerData)spawner.Data;
-        var config = data.GetConfigAdaptor();
+        var config = data.Config;
         var firstPrice = spawner.SkipPrice;
-        Assert.Equal(config.GetGemSkipAmount(), firstPrice);
+        Assert.Equal(config.GemSkipAmount, firstPrice);
 
-        for (var step = 1; step < config.GetSmallCapacity(); step++)
+        for (var step = 1; step < config.SmallCapacity; step++)
         {
             table.MoveClock(data.GetUpdateStepMs() / 1000.0 - 0.1);
             table.StepUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
-        Assert.InRange(spawner.SkipPrice, config.GetGemDecreaseCount(), firstPrice - 1);
+        Assert.InRange(spawner.SkipPrice, config.GemDecreaseCount, firstPrice - 1);
         // The last moment still costs something.
         spawner.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 500;
         table.Frames(2);
-        Assert.Equal(config.GetGemDecreaseCount(), spawner.SkipPrice);
+        Assert.Equal(config.GemDecreaseCount, spawner.SkipPrice);
 
         table.MoveClock(data.GetUpdateStepMs() / 1000.0);
         table.Step(0.8f);

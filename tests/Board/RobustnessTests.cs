@@ -95,7 +95,7 @@ public class RobustnessTests
         (positions[13].Item!.SetID, positions[21].Item!.Level) = (777_777, 99);
         (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
         positions[37].Cell = null!;
-        table.User.ChangeActiveRewards(12, 1, "test");
+        table.User.Win(12, 1, "test");
         table.User.ActiveRewards[0].Level = 99;
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Make(new ItemInfo(777_777, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;

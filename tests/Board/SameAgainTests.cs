@@ -45,8 +45,8 @@ public class SameAgainTests
         game.Serve(game.Cards[0]);
         Compare(game, Select);
 
-        game.User.ChangeActiveRewards(11, 2, "gift");
-        game.User.ChangeActiveRewards(62, 2, "gift");
+        game.User.Win(11, 2, "gift");
+        game.User.Win(62, 2, "gift");
         EventBusRaiser.RewardAreaUIUpdate();
         game.Step(1);
         game.TapOn(game.Strip.RewardsController!.Button.Node);

@@ -160,7 +160,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         var mainBoard = game.Board.Items.Select(item => $"{item.Entity}").ToList();
-        game.User.ChangeActiveRewards(12, 3, "test");
+        game.User.Win(12, 3, "test");
         game.Enter();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
         var words = Localizer.Instance;
@@ -811,7 +811,7 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         game.Record.ActiveRewards.Clear();
-        game.Record.ChangeActiveRewards(game.Board.BoardData, 10102, 5, 2, "test");
+        game.Record.Win(game.Board.BoardData, 10102, 5, "test", 2);
         EventBusRaiser.RewardAreaUIUpdate();
         var free = game.Board.FreePositions().Select(position => position.Index).ToList();
         foreach (var cell in free)

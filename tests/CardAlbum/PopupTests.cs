@@ -136,7 +136,7 @@ public sealed class PopupTests : AlbumTest
         if (name is nameof(CardCollectionCardPackRewardPopup) or nameof(CardCollectionJokerRewardPopup))
         {
             var item = name == nameof(CardCollectionJokerRewardPopup) ? new ItemInfo(4, 1) : new ItemInfo(Rng.Range(1, 3), Rng.Range(1, 6));
-            User.ChangeActiveRewards(item.SetID, item.Level, "");
+            User.Win(item.SetID, item.Level, "");
             Album.OnNonSpawnableBoardItemClick(item);
         }
         else

@@ -15,7 +15,7 @@ public sealed class AwayTests
         var party = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
         int set = party.GetBoardItemDictionary().Keys.Single();
         game.Put($"{set}_1", 3, 4);
-        game.User.ChangeActiveRewards(set, 2, "test");
+        game.User.Win(set, 2, "test");
         game.Board.Save();
         game.Enter();
         Assert.Contains(player.Positions, place => place.Item?.SetID == set);
@@ -62,7 +62,7 @@ public sealed class AwayTests
         var party = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
         int set = party.GetBoardItemDictionary().Keys.Single();
         game.Put($"{set}_1", 3, 4);
-        game.User.ChangeActiveRewards(set, 2, "test");
+        game.User.Win(set, 2, "test");
 
         game.MoveClock(days * EventPlay.Day);
         game.Step(1);

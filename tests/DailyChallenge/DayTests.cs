@@ -236,7 +236,7 @@ public sealed class DayTests : ModelBench
     public void ThePartysThingsComeBackWithItsDayAlsoInAnotherRun()
     {
         int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
-        User.ChangeActiveRewards(DiscoBall, 2, "");
+        User.Win(DiscoBall, 2, "");
         Place(3, DiscoBall, 1);
         Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
         Device.Advance(86400);
@@ -285,7 +285,7 @@ public sealed class DayTests : ModelBench
         Place(3, DiscoBall, 1);
         Place(4, 11, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
-        User.ChangeActiveRewards(DiscoBall, 1, "test");
+        User.Win(DiscoBall, 1, "test");
         Challenge.Week!.OnTaskDoneClicked(30);
         Device.Advance(13.9 * 3600);
         Challenge.Process();
@@ -344,7 +344,7 @@ public sealed class DayTests : ModelBench
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
         Restart();
-        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetSpawnedItems()[0].Read());
+        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].Read());
         Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 

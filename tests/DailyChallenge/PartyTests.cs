@@ -32,7 +32,7 @@ public sealed class PartyTests : ScreenTest
         Begin();
         Game.Put($"{Basket}_1", 3, 4);
         Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(Basket, 2), "extra"));
-        User.ChangeActiveRewards(Basket, 1, "test");
+        User.Win(Basket, 1, "test");
         Game.Board.Save();
         if (where.StartsWith("at home"))
         {
@@ -245,7 +245,7 @@ public sealed class PartyTests : ScreenTest
         int energy = User.Energy;
         // The last wish is a chest of two things.
         ((BoardItemDailyChallengePickBox)Live.MainBoard.GetBoardItemData(3032, 1)!)
-            .GetSpawnedItems()[2]
+            .GetRewards()[2]
             .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
         Tap(Middle);
         Tap(Middle);

@@ -18,7 +18,7 @@ public class SuppliesTests
         Assert.True(BadgeShows);
         game.Click("ShopButton");
         // She knows the box from here.
-        var box = Live.Features!.GetItemCollectionHandler()!.GetItemCollectionElement(DailyBox)!;
+        var box = ItemCollectionHandler.Current!.GetItemCollectionElement(DailyBox)!;
         Assert.Equal(ItemCollectionElement.Type.Discovered, box.DiscoverType);
         for (int round = 0; round < 2; round++)
         {

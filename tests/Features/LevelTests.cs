@@ -19,10 +19,10 @@ public sealed class LevelTests
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
-            ("sales", Features.GetHotSalesHandler()!.UnlockedLevel, () => Features.GetHotSalesHandler()!.IsActive),
+            ("sales", HotSalesHandler.Current!.UnlockedLevel, () => HotSalesHandler.Current!.IsActive),
             ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetOffer() != null),
-            ("piñatas announced", party.ModelData.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
-            ("piñatas", party.ModelData.MinimumLevel, () => party.EventState == EventState.StartTime),
+            ("piñatas announced", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
+            ("piñatas", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
             ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
             ("album announced", album.TeaserLevel, () => AlbumState is CardCollectionState.ActiveEligiblyOnlyTeaser),
             ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),

@@ -9,7 +9,7 @@ public sealed partial class PassageTests
     public void TheAlbum()
     {
         using var game = AtHome("");
-        var album = Live.Features!.GetItemCollectionHandler()!;
+        var album = ItemCollectionHandler.Current!;
         foreach (var item in new ItemInfo[] { new(11, 9), new(151, 2), new(190, 1) })
             album.TryAddToRewardClaimableItemList(item);
         new Passage(game)

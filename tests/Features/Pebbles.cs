@@ -76,8 +76,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => _items;
 
-    public void AddSpawnerRecords(SpawnerManager spawners) =>
-        spawners.ReadBalanceSpawnerConfig(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"), Live.MainBoard);
+    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.Add(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"));
 
     public List<int> GetSequentialTutorialIndexes() => Steps;
 

@@ -61,7 +61,7 @@ public sealed class ReminderTests
     private static (long Start, long End) TurnOf(INotificationHandler feature) =>
         feature switch
         {
-            RecurringEventHandlerBase turn => (turn.ModelData.StartTime, turn.ModelData.EndTime),
+            RecurringEventHandlerBase turn => (turn.Config.StartTime, turn.Config.EndTime),
             CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when Live.Season is { Config: var season } => (season.StartTime, season.EndTime),
             BoardWeekHandler { Running: { } week } => (week.EventStartUnix, week.EventFinishUnix()),

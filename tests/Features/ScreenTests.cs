@@ -125,10 +125,7 @@ public sealed class ScreenTests
                 handler.ShowGenericPopup();
                 holes.AddRange(HolesOf(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
-                PopupManager.Open<RecurringEventInfoPopup>(
-                    popup => popup.Initialize(handler),
-                    handler.GetRecurringEventInfoPopupController()
-                );
+                PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
                 holes.AddRange(HolesOf(game, $"{name} info"));
                 HastyHandsTests.Sweep(game, "home");
             }

@@ -95,7 +95,7 @@ public sealed class SeamTests : IDisposable
     {
         _game.Put("9001_3", 3, 5);
         _game.Put("9001_1", 2, 5);
-        _game.User.ChangeActiveRewards(9001, 2, "test");
+        _game.User.Win(9001, 2, "test");
         _game.AfterFrame = () =>
         {
             // As the list of features does: before the board loads.

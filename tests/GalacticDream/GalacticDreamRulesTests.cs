@@ -115,7 +115,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var dream = Begin("5:1");
         dream.ChangeProgress(1);
         dream.Fly();
-        User.ChangeActiveRewardsFeature(4501, 2, dream.ID, 1, "test");
+        User.Win(4501, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = 4501, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
         Assert.Equal(EventState.Finished, dream.GetEventStateForPopupInitialize());
@@ -142,7 +142,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         ];
         var turn = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         turn.CurrencyRewardEconomy = [1, 3];
-        var dream = new GalacticDreamHandler(Player, new(turn), _extra);
+        var dream = new GalacticDreamHandler(Player, turn, _extra);
         FeatureHandlers.StartHandler(dream);
         dream.StartEvent();
         return dream;

@@ -161,18 +161,18 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 
     private GuessWhoHandler Started()
     {
-        var handler = new GuessWhoHandler(Player, new Case(), _extra);
+        var handler = new Case(Player, _extra);
         FeatureHandlers.StartHandler(handler);
         handler.StartEvent();
         return handler;
     }
 
     /// <summary>Two walls, and two kinds of things: one tile, and two above each other.</summary>
-    private sealed class Case() : RecurringEventConfig<GuessWhoContent>(Turn())
+    private sealed class Case(BoardEntity player, GuessWhoExtraConfigItem extra) : GuessWhoHandler(player, TwoWalls(), extra)
     {
         public static List<GuessWhoThing> Things => [new(), new() { Rows = 2 }];
 
-        protected override GuessWhoContent Load(string label) =>
+        protected override GuessWhoContent ReadContent(string label) =>
             new()
             {
                 CodeName = "guesswho",
@@ -180,14 +180,14 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
                 Things = Things,
             };
 
-        private static RecurringEventConfigItem Turn()
+        private static RecurringEventConfigItem TwoWalls()
         {
-            var turn = Turns.ThisWeek(FeatureIDs.GuessWho, Step(1, 10), Step(2, 20));
+            var turn = Turns.ThisWeek(FeatureIDs.GuessWho, WallThatPays(1, 10), WallThatPays(2, 20));
             turn.InitialEventCurrency = 9;
             return turn;
         }
 
-        private static RecurringRewardData Step(int id, int coins) =>
+        private static RecurringRewardData WallThatPays(int id, int coins) =>
             new() { Id = id, Collectables = [new() { Id = 63, Quantity = coins }] };
     }
 }

@@ -24,7 +24,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 
     public HatTrickRulesTests()
     {
-        _week = Turn();
+        _week = TwoLevels();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
     }
@@ -164,7 +164,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 
     private HatTrickHandler Begin(RecurringEventConfigItem week)
     {
-        var handler = new HatTrickHandler(Player, new Show(week), _extra);
+        var handler = new Show(Player, week, _extra);
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
@@ -178,9 +178,10 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 }
 
 /// <summary>Two small levels: three hats, and six.</summary>
-public sealed class Show(RecurringEventConfigItem remote) : RecurringEventConfig<HatTrickContent>(remote)
+public sealed class Show(BoardEntity player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
+    : HatTrickHandler(player, week, extra)
 {
-    public static RecurringEventConfigItem Turn()
+    public static RecurringEventConfigItem TwoLevels()
     {
         var turn = Turns.ThisWeek(
             FeatureIDs.HatTrick,
@@ -213,7 +214,7 @@ public sealed class Show(RecurringEventConfigItem remote) : RecurringEventConfig
             ],
         };
 
-    protected override HatTrickContent Load(string label) =>
+    protected override HatTrickContent ReadContent(string label) =>
         new()
         {
             CodeName = "hattrick",

@@ -7,7 +7,7 @@ namespace Tests.HotSalesTests;
 /// <summary>What goes on sale, for how long, and what buying does.</summary>
 public class HotSalesTests
 {
-    private static ItemCollectionHandler Album => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()!;
+    private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 
     private static HotSalesSlot ForGems => ShopGame.Sales.Slots.First(slot => !slot.IsRewarded());
 

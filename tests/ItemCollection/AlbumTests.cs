@@ -10,7 +10,7 @@ public class AlbumTests : DailyTest
         FarToo = new(151, 3),
         Chest = new(190, 1);
 
-    private static ItemCollectionHandler Album => Live.Features!.GetItemCollectionHandler()!;
+    private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 
     private static ItemCollectionPopup Popup => PopupManager.GetActivePopup<ItemCollectionPopup>()!;
 

@@ -341,8 +341,10 @@ public class DollsHousePlayTests
         game.StepUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.TakesInput);
         game.AddToBubble("5000_1");
         game.AddToBubble("5000_1");
+        game.Step(0.05f);
         Assert.Equal("2", Badge());
         game.House.TellOfRewards(flying: 1);
+        game.Step(0.05f);
         Assert.Equal("1", Badge());
         game.Step(6);
         Assert.Equal("2", Badge());

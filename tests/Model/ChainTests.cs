@@ -26,38 +26,17 @@ public class ChainTests : ModelBench
     }
 
     [Fact]
-    public void AnEditedChainNamesWhatIsWrongAndIsNumberedAnew()
-    {
-        var chain = new ItemChainModel(2);
-        var (first, second, third) = (
-            chain.AddLink(1, 0, 10, spawnerArchiveRemovable: false, [11]),
-            chain.AddLink(5, 0, 20, spawnerArchiveRemovable: false, itemSetIds: null),
-            chain.AddLink(-1, 0, -2, spawnerArchiveRemovable: true, [])
-        );
-        Assert.Equal(131074, third.LinkID.Value);
-        Assert.Equal(["Invalid unlock level: -1", "Invalid spawner set ID: -2"], third.Validate());
-
-        (second.LinkIndex, third.ChainIndex) = (0, 7);
-        Assert.Equal(["Duplicate link index found: 0", "Link 2 has inconsistent chain index: 7 vs 2"], chain.ValidateChain());
-        Assert.True(chain.RemoveLink(first, reindexLinks: true));
-        Assert.Empty(chain.ValidateChain());
-        Assert.Equal([0, 1], chain.Links.Select(link => link.LinkIndex));
-        Assert.True(chain.RemoveLink(second, reindexLinks: false));
-        Assert.Equal([1], chain.Links.Select(link => link.LinkIndex));
-    }
-
-    [Fact]
     public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
     {
         var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));
         Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
-        User.ChangeActiveRewards(22, 1, "gift");
+        User.Win(22, 1, "gift");
         User.Level = 15;
         Assert.Equal(11, Chains.GetActiveIDFromSetID(11));
 
         Archive();
         Assert.Equal((1000011, 31, 1000010), (lipstick.SetID, soap.SetID, Player.Inventory.InventoryItems[0].SetID));
-        User.ChangeActiveRewards(12, 2, "gift");
+        User.Win(12, 2, "gift");
         User.Level = 19;
         Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
@@ -77,7 +56,7 @@ public class ChainTests : ModelBench
         foreach (int level in stored)
             Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, level), "DP"));
         foreach (int level in won)
-            User.ChangeActiveRewards(10, level, "gift");
+            User.Win(10, level, "gift");
         User.Level = 15;
         Archive();
         if (isShelved)
@@ -143,7 +122,7 @@ public class ChainTests : ModelBench
     public void WhatWasLeftBehindRetiresAtTheNextStart()
     {
         var (bag, bun) = (Place(0, 10, 4), Place(1, 21, 2));
-        User.ChangeActiveRewards(12, 3, "gift");
+        User.Win(12, 3, "gift");
         User.Level = 19;
         Chains.RetireOverdueLinks();
         Assert.Equal((1000010, 1000021, "1000012_3"), (bag.SetID, bun.SetID, WonItems().Single()));
@@ -189,7 +168,7 @@ public class ChainTests : ModelBench
     public void AChestBringsOnlySoMuchOfANewSpawnerAsIsStillMissing(string held, string brought)
     {
         foreach (string item in held.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            User.ChangeActiveRewards(100020, item[^1] - '0', "gift", ignoreArchiveLogic: true);
+            User.Win(100020, item[^1] - '0', "gift", exact: true);
         List<RegularReward> chest = [new() { ItemSet = 100020, ItemLevel = 5 }, new() { ItemSet = 20, ItemLevel = 2 }];
         Assert.Equal(
             $"{brought} 20_2".Trim(),
@@ -292,7 +271,7 @@ public class ChainTests : ModelBench
         Assert.True(Chains.IsSpawnerSellable(10, 4));
         Player.Inventory.Reset();
         Assert.False(Chains.IsSpawnerSellable(10, 4));
-        User.ChangeActiveRewards(10, 4, "gift");
+        User.Win(10, 4, "gift");
         Assert.True(Chains.IsSpawnerSellable(10, 4));
     }
 

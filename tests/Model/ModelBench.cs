@@ -37,8 +37,8 @@ public abstract class ModelBench : IDisposable
 
     protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
 
-    protected static List<BalanceSpawnItemModelItem> Table(params (string Item, float Share)[] rows) =>
-        [.. rows.Select(row => new BalanceSpawnItemModelItem { SetIDLevel = row.Item, Probability = row.Share })];
+    protected static List<Output> Table(params (string Item, float Share)[] rows) =>
+        [.. rows.Select(row => new Output { SetIDLevel = row.Item, Probability = row.Share })];
 
     /// <summary>As at the start of a run.</summary>
     protected void StartChains() => FeatureHandlers.InitializeNewSpawnerManager(Player);

@@ -83,7 +83,7 @@ public class PlayerRecordTests : ModelBench
     {
         User.ActiveRewards.Clear();
         foreach (var set in (int[])[11, 202, 12])
-            User.ChangeActiveRewards(set, 1, "test");
+            User.Win(set, 1, "test");
         // The last one is given first.
         Assert.Equal([11, 12, 202], User.ActiveRewards.Select(reward => reward.SetID));
     }
@@ -191,7 +191,7 @@ public class PlayerRecordTests : ModelBench
     public void WonItemsComeBeforeSpawnersAndDiscoveriesLast()
     {
         foreach (int set in new[] { 201, 10, 11, 41, 2010, 12 })
-            User.ChangeActiveRewards(set, 1, "gift");
+            User.Win(set, 1, "gift");
         Assert.Equal(["11_1", "41_1", "12_1", "10_1", "2010_1", "201_1"], WonItems());
         Assert.False(User.CheckAndFixRewardSorting());
         User.ActiveRewards.Reverse();

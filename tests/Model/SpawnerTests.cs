@@ -42,7 +42,7 @@ public class SpawnerTests : ModelBench
 
         FeatureHandlers.GetHandlers<ISpawnerEnergyConsumeHandler>().Single().SetCurrencyReadyForSpawn(true);
         var chest = Item<BoardItemChestSpawner>(111, 1);
-        Assert.Equal([64, 0], new[] { 0, 0 }.Select(_ => chest.GetRandomItem()!.itemData.SetID is 64 ? 64 : 0));
+        Assert.Equal([64, 0], new[] { 0, 0 }.Select(_ => chest.GetNextItem(0)!.itemData.SetID is 64 ? 64 : 0));
     }
 
     [Fact]
@@ -76,8 +76,8 @@ public class SpawnerTests : ModelBench
         );
         Tune(bag => bag.SpawnedItems = Table(("12_2", 0.5f), ("63_1", 0.5f)));
         Assert.Equal(["100012_2", "63_1"], Item<BoardItemData>(100010, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}"));
-        Assert.Equal(777, Item<BoardItemSpawnerData>(100010, 5).GetConfigAdaptor().GetBigCapacity());
-        Assert.NotEqual(777, Item<BoardItemSpawnerData>(10, 5).GetConfigAdaptor().GetBigCapacity());
+        Assert.Equal(777, Item<BoardItemSpawnerData>(100010, 5).Config.BigCapacity);
+        Assert.NotEqual(777, Item<BoardItemSpawnerData>(10, 5).Config.BigCapacity);
     }
 
     [Fact]
@@ -88,8 +88,23 @@ public class SpawnerTests : ModelBench
     {
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
         Tune(bag => bag.BigCapacity = 31);
-        Assert.Equal(31, Bag.GetConfigAdaptor().GetBigCapacity());
+        Assert.Equal(31, Bag.Config.BigCapacity);
         Assert.Contains(Bench.Messages, message => message.Contains("'ten' is skipped"));
+    }
+
+    [Fact]
+    public void AnOutputThatNamesNothingCostsOnlyItself()
+    {
+        Tune(bag => bag.SpawnedItems = Table(("11_1", 0.3f), ("eleven", 0.2f), ("999_1", 0.4f), ("12_1", 0.1f)));
+        Assert.Equal([("11_1", 0.75f), ("12_1", 0.25f)], Bag.GetSpawnedItems().Select(entry => ($"{entry.itemData}", entry.Probability)));
+    }
+
+    [Fact]
+    public void WhatADeliveredBalanceLeavesOutIsAsItComesWithTheGame()
+    {
+        var capacity = Bag.Config.BigCapacity;
+        SpawnerManager.Instance.Init(new() { BalanceValues = new(Balance) { BalanceSpawnerConfig = new() } });
+        Assert.Equal(capacity, Bag.Config.BigCapacity);
     }
 
     [Fact]
@@ -124,17 +139,14 @@ public class SpawnerTests : ModelBench
     public void AChestMayHoldOtherThingsFromALevelOn(int level, string contents)
     {
         User.Level = level;
+        ChestConfig record = new() { SetIDLevel = "900_1" };
+        foreach (var (from, item) in new[] { (10, "12_3"), (5, "11_2"), (20, "21_1"), (0, "22_1") })
+            record.LevelBasedChestSpawnList.Add(new() { LevelThreshold = from, SpawnedItems = Table((item, 1)) });
+        Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(record);
+        SpawnerManager.Instance.Rebuild();
         var chest = new LevelBasedChestSpawner { SetID = 900, Level = 1 };
-        foreach (var (from, setID, itemLevel) in new[] { (10, 12, 3), (5, 11, 2), (20, 21, 1), (0, 22, 1) })
-            chest.LevelBasedSpawnerConfig.LevelBasedChestSpawnList.Add(
-                new()
-                {
-                    LevelThreshold = from,
-                    SpawnedItems = [new() { itemData = Item<BoardItemData>(setID, itemLevel), Probability = 1 }],
-                }
-            );
-        Assert.Equal(contents, string.Join(' ', chest.GetCurrentSpawnedItems().Select(entry => $"{entry.itemData}")));
-        Assert.Equal(contents, $"{chest.GetRandomItem()?.itemData}");
+        Assert.Equal(contents, string.Join(' ', chest.GetSpawnedItems().Select(entry => $"{entry.itemData}")));
+        Assert.Equal(contents, $"{chest.GetNextItem(0)?.itemData}");
     }
 
     [Theory]
@@ -143,32 +155,36 @@ public class SpawnerTests : ModelBench
     [InlineData(10, 9)]
     public void APickBoxOffersWhatSuitsHerLevel(int level, int upTo)
     {
-        User.Level = level;
-        var box = new PickBoxSpawnerConfigAdaptor(
-            "900_1",
-            new() { PickBoxLevelBuckets = [new() { MaxLevel = 5 }, new() { MaxLevel = 9 }] }
-        );
-        Assert.Equal(upTo, box.GetPickBoxLevelBucket()!.MaxLevel);
+        var box = new PickBoxConfig
+        {
+            LevelBuckets =
+            [
+                new() { MaxLevel = 5, SpawnedItems1 = Table(("11_5", 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = Table(("11_9", 1)) },
+            ],
+        };
+        Assert.Equal($"11_{upTo}", box.GetTables(level)[0]![0].SetIDLevel);
     }
 
     [Fact]
     public void APickBoxNeverOffersASetTwice()
     {
-        List<SpawnedItem> Of(params int[] sets) =>
-            [.. sets.Select(set => new SpawnedItem { itemData = Item<BoardItemData>(set, 2), Probability = 1 })];
-        var box = new BoardItemPickBox
-        {
-            SetID = 900,
-            Level = 1,
-            SpawnedItems1 = Of(21),
-            SpawnedItems2 = Of(21, 22),
-            SpawnedItems3 = Of(22, 21),
-        };
+        Balance.BalanceChestConfig.PickBoxConfigs.Add(
+            new()
+            {
+                SetIDLevel = "900_1",
+                SpawnedItems1 = Table(("21_2", 1)),
+                SpawnedItems2 = Table(("21_2", 1), ("22_2", 1)),
+                SpawnedItems3 = Table(("22_2", 1), ("21_2", 1)),
+            }
+        );
+        SpawnerManager.Instance.Rebuild();
+        var box = new BoardItemPickBox { SetID = 900, Level = 1 };
         for (int i = 0; i < 20; i++)
             Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
     }
 
-    private static void Tune(Action<BalanceSpawnerConfigModelItem> change)
+    private static void Tune(Action<SpawnerConfig> change)
     {
         change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == "10_4")!);
         SpawnerManager.Instance.Rebuild();

@@ -234,7 +234,6 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.Race.IncrementStep(4);
-        game.Race.SetCurrentRewardData();
         if (fromBoard)
         {
             game.PressKey(Key.Escape);

@@ -290,7 +290,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
 
     private PoolRaceHandler Started()
     {
-        var handler = new PoolRaceHandler(Player, new Pool(), _bots);
+        var handler = new Pool(Player, _bots);
         FeatureHandlers.StartHandler(handler);
         handler.StartEvent();
         return handler;
@@ -312,11 +312,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     }
 
     /// <summary>Two sprints.</summary>
-    private sealed class Pool() : RecurringEventConfig<RaceContent>(Turn())
+    private sealed class Pool(BoardEntity player, RaceBotConfig? bots) : PoolRaceHandler(player, TwoSprints(), bots)
     {
-        protected override RaceContent Load(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
+        protected override RaceContent ReadContent(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
 
-        private static RecurringEventConfigItem Turn() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
+        private static RecurringEventConfigItem TwoSprints() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
 
         private static RecurringRewardData Sprint(int id) =>
             new()

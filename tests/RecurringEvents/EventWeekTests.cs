@@ -55,7 +55,6 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(eventID).Join();
         game.Handler.IncrementStep(step - 1);
-        game.Handler.SetCurrentRewardData();
         game.ComeHomeTo(() => false);
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
@@ -136,7 +135,6 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
         game.Handler.IncrementStep(7);
-        game.Handler.SetCurrentRewardData();
         var gems = game.User.Gem;
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
@@ -167,7 +165,7 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Put("4101_3", 1, 1);
-        game.User.ChangeActiveRewardsFeature(4101, 1, EventWeek.PinataParty, 1, "test");
+        game.User.Win(4101, 1, "test", featureID: EventWeek.PinataParty);
         game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(4101, 5), "DP"));
         // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
         game.Points(game.PointsOfTwoSteps + 19 - 44);
@@ -240,7 +238,7 @@ public sealed class EventWeekTests
         record.EndUnix = namesItsEnd ? end : 0;
 
         game.Reopen(2 * EventWeek.Day);
-        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.ModelData.EndTime));
+        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.Config.EndTime));
         game.Reopen(2 * EventWeek.Day);
         game.GoHome();
         game.Rest();

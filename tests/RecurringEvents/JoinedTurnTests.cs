@@ -10,6 +10,8 @@ public sealed class JoinedTurnTests
 
     public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Album"];
 
+    public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
+
     public static TheoryData<string, int> Absences
     {
         get
@@ -94,17 +96,18 @@ public sealed class JoinedTurnTests
     }
 
     [Theory]
-    [InlineData("PinataParty")]
-    [InlineData("HatTrick")]
-    [InlineData("PoolRace")]
-    public void ATurnStraightAfterTheLastBegins(string name)
+    [MemberData(nameof(Events))]
+    public void ATurnStraightAfterTheLastBeginsWithNothingOfIt(string name)
     {
         using var game = (TimedEvent)LastMinute.Of(name);
         game.Join();
         game.BeQuiet();
+        var asJoined = game.Kept;
+        game.Earn();
         game.Deliver(Plan.EachWeek);
         game.Reopen(game.SecondsLeft + 7 * Day);
         game.ComeHome();
+        Assert.Equal(asJoined, game.Kept);
         game.Earn();
         game.MoveClock(game.SecondsLeft + 1);
         game.Step(1);

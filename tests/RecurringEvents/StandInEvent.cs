@@ -1,7 +1,7 @@
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The smallest event that uses everything: a chain that tasks bring, and points for spent energy. It needs no file of the game.</summary>
-public sealed class StandInHandler(BoardEntity player, StandInConfig config)
+public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerEnergyConsumeBaseHandler
 {
@@ -9,26 +9,23 @@ public sealed class StandInHandler(BoardEntity player, StandInConfig config)
         Chain = 4001,
         MakeupBags = 10;
 
+    private const string Items =
+        """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
+
     public List<int> SpawnerList { get; } = [MakeupBags];
 
     /// <summary>The full cost of each tap that counted.</summary>
     public List<int> Taps { get; } = [];
 
     public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult.EnergyConsumeAmount);
-}
-
-public sealed class StandInConfig(RecurringEventConfigItem remote) : RecurringEventConfig<RecurringEventContentBase>(remote)
-{
-    private const string Items =
-        """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
     /// <summary>A week from now on, with steps of 10 and 20 points.</summary>
-    public static RecurringEventConfigItem Week(long startsInMs = 0)
+    public static RecurringEventConfigItem TurnOfAWeek(long startsInMs = 0)
     {
         var start = DateUtils.CurrentMillisecond() + startsInMs;
         return new()
         {
-            ID = StandInHandler.EventID,
+            ID = EventID,
             MinimumLevelForTeaserShow = 4,
             MinimumLevel = 5,
             TeaserStartTime = start,
@@ -36,24 +33,24 @@ public sealed class StandInConfig(RecurringEventConfigItem remote) : RecurringEv
             EndTime = start + FeatureCalendarResolver.MsPerWeek,
             BoardTaskEventPointEconomy = new() { [40] = 1, [100_000] = 2 },
             CurrencyRewardEconomy = [1, 3, 7],
-            Rewards = [Step(1, 10, coins: 5), Step(2, 20, coins: 7)],
+            Rewards = [StepThatPays(1, 10, coins: 5), StepThatPays(2, 20, coins: 7)],
         };
     }
 
-    protected override RecurringEventContentBase Load(string label)
+    protected override RecurringEventContentBase ReadContent(string label)
     {
         var content = new RecurringEventContentBase
         {
             CodeName = "standin",
             MainTutorialIndex = 150,
-            CurrencySet = StandInHandler.Chain,
+            CurrencySet = Chain,
         };
         foreach (var (set, _) in ItemSetReader.ReadSets(Items))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }
 
-    private static RecurringRewardData Step(int id, int points, int coins) =>
+    private static RecurringRewardData StepThatPays(int id, int points, int coins) =>
         new()
         {
             Id = id,

@@ -42,6 +42,21 @@ internal sealed class TimedEvent : LastMinute
 
     public bool IsJoined => Handler is { IsActive: true, IsStarted: true };
 
+    /// <summary>How far she is, and what the event keeps besides. The rivals of a race are drawn by lot.</summary>
+    public string Kept
+    {
+        get
+        {
+            var record = Handler.RecurringEventEntity;
+            var besides = JObject
+                .FromObject(Master.BoardEntity.FeatureEntity!)
+                .Properties()
+                .Where(part => part.Name.EndsWith("ExtraEntity"));
+            var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
+            return $"{record.Step} {record.Progress} {record.EventCurrency} {string.Join('\n', text)}";
+        }
+    }
+
     protected override int EventID => _id;
 
     protected override IEnumerable<string> Owed =>
@@ -95,7 +110,6 @@ internal sealed class TimedEvent : LastMinute
         if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
             return;
         Handler.IncrementStep(Handler.Rewards.Count - Handler.Step);
-        Handler.SetCurrentRewardData();
     }
 
     public override void BeginClaim()
@@ -138,11 +152,11 @@ internal sealed class TimedEvent : LastMinute
 
     protected override bool IsFarewell(string screen) => screen == $"feature_finished_{Payer}";
 
-    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.ModelData.GetReward(step)!.NeededPoint;
+    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.GetReward(step)!.NeededPoint;
 
     private IEnumerable<string> PrizesOf(int step) =>
         Enumerable
-            .Range(1, _id == FeatureIDs.Rush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
+            .Range(1, _id == FeatureIDs.Rush ? Handler.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
             .Select(small => $"{Payer}_{step}_{small}")
             .Prepend($"{Payer}_{step}");
 }

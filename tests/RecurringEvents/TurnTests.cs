@@ -9,7 +9,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 
     public TurnTests()
     {
-        _week = StandInConfig.Week();
+        _week = StandInHandler.TurnOfAWeek();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
     }
@@ -105,7 +105,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         var handler = Started();
         handler.ChangeProgress(20);
-        User.ChangeActiveRewardsFeature(StandInHandler.Chain, 1, StandInHandler.EventID, 1, "test");
+        User.Win(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP"));
         Player.Positions[0].Item = ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP");
 
@@ -132,7 +132,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         handler.Settle();
         handler.SayFarewell();
 
-        var next = StandInConfig.Week(Week);
+        var next = StandInHandler.TurnOfAWeek(Week);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         if (staysOpen)
         {
@@ -199,7 +199,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         Started().ChangeProgress(3);
         FeatureHandlers.RemoveHandlers();
-        var later = Begin(StandInConfig.Week(4 * Week));
+        var later = Begin(StandInHandler.TurnOfAWeek(4 * Week));
         Bench.MoveClock(4 * Week / 1000 + 60);
         FeatureHandlers.Update();
 
@@ -314,7 +314,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 
     private StandInHandler Begin(RecurringEventConfigItem? week = null)
     {
-        var handler = new StandInHandler(Player, new(week ?? _week));
+        var handler = new StandInHandler(Player, week ?? _week);
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

@@ -50,15 +50,6 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void APickBoxWithoutBucketsNeedsAllThreeTables()
-    {
-        var box = new BalancePickBoxConfigModelItem { SpawnedItems1 = [new() { SetIDLevel = "11_2" }], SpawnedItems2 = [] };
-        Assert.Null(box.FromBalance(Board));
-        box.SpawnedItems3 = [];
-        Assert.Equal(2, Assert.Single(box.FromBalance(Board)!.PickBoxLevelBuckets).SpawnedItems1[0].itemData.Level);
-    }
-
-    [Fact]
     public void ExtraTasksStayWithinTheirCoinsAndPreferTheBoard()
     {
         var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(

@@ -69,8 +69,8 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData("'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
     [InlineData("'TaskLoopStartIndex': 9, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
     [InlineData("'SetIdLevel': '85_1', 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
-    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_1")]
-    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_1")]
+    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_2")]
+    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_2")]
     public void AMachineGoesOnWishingWhateverItsRecordLacks(string record, string wish)
     {
         var feature = new JObject

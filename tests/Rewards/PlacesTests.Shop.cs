@@ -37,7 +37,7 @@ public sealed partial class PlacesTests
     /// <summary>The check lets nothing else stand in a slot than one thing.</summary>
     private static Place Supply()
     {
-        var shelf = Live.Features!.GetDailySuppliesHandler()!;
+        var shelf = DailySuppliesHandler.Current!;
         return new(
             prizes =>
             {

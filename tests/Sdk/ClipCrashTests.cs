@@ -50,8 +50,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ASupply()
     {
-        var supplies = () =>
-            Game.Master.MasterFeatureHandler.GetDailySuppliesHandler()!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
+        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop(supplies()),
@@ -63,7 +62,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ASale()
     {
-        var sale = () => Game.Master.MasterFeatureHandler.GetHotSalesHandler()!.Slots.Find(slot => slot.IsRewarded())!;
+        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsRewarded())!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop(sale()),

@@ -14,9 +14,6 @@ public class RaisedLevelTests
         if (!hasMet)
             game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
         game.Reopen();
-        Assert.Equal(
-            (hasMet, hasMet),
-            (PrizeWheelHandler.Current!.GetOffer() != null, Live.Features!.GetHandler<DailySuppliesHandler>()?.IsUnlocked == true)
-        );
+        Assert.Equal((hasMet, hasMet), (PrizeWheelHandler.Current!.GetOffer() != null, DailySuppliesHandler.Current?.IsUnlocked == true));
     }
 }

@@ -3,8 +3,8 @@ namespace Tests.ShopTests;
 /// <summary>A game with the short cuts that the shop's tests share. The demo store sells in a developer's game.</summary>
 public sealed class ShopGame(bool developer = false) : PlayedGame(developer: developer)
 {
-    public static DailySuppliesHandler Supplies => MasterController.Instance.MasterFeatureHandler.GetDailySuppliesHandler()!;
-    public static HotSalesHandler Sales => MasterController.Instance.MasterFeatureHandler.GetHotSalesHandler()!;
+    public static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
+    public static HotSalesHandler Sales => HotSalesHandler.Current!;
     public static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
 
     /// <summary>The won item that lies on top, as the board shows it.</summary>

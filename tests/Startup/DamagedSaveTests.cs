@@ -128,7 +128,7 @@ public sealed class DamagedSaveTests : IDisposable
     [Fact]
     public void EmptyEntriesGo()
     {
-        _game.User.ChangeActiveRewards(11, 2, 1, "");
+        _game.User.Win(11, 2, "");
         var won = _game.User.ActiveRewards.Count;
         Save(Latest);
         Rewrite(

@@ -79,7 +79,7 @@ public sealed class MissingAnswerTests : IDisposable
         foreach (var (i, thing) in Things[day].Index())
             _game.Put(thing, 3 + i, 4);
         foreach (var won in (string[])["1_3", "1_5", "12_3", .. Things[day]])
-            _game.User.ChangeActiveRewards(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
+            _game.User.Win(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.Save();
         // A start gives lost spawners back.
         _game.Reopen();

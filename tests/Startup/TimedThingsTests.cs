@@ -38,7 +38,7 @@ public sealed class TimedThingsTests : IDisposable
     }
 
     private static long Now => DateUtils.CurrentMillisecond();
-    private static DailySuppliesHandler Supplies => Live.Features!.GetDailySuppliesHandler()!;
+    private static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
     private static DailyChallengeTaskEntity Party => Live.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
     private UserEntity User => _game.User;
     private TimeLimitedTaskEntity Customer => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;

@@ -15,8 +15,8 @@ public sealed class GenerationTests : GeneratedGame
         StartAt(14, "10_6", "11_3", "12_2", "20_5", "21_4", "22_1", "30_4", "40_4");
         Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
         Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(21, 2), "DP"));
-        Game.User.ChangeActiveRewards(11, 2, "gift");
-        Game.User.ChangeActiveRewards(20, 4, "gift");
+        Game.User.Win(11, 2, "gift");
+        Game.User.Win(20, 4, "gift");
         State.ActiveTasks.Find(task => task.HoldsSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
         Reopen();
 

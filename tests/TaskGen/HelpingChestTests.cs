@@ -19,15 +19,15 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         StartAt(9);
         State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 5, 1)]));
         var chest = (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
-        var categories = chest.GetConfigAdaptor().GetCategories();
-        var range = new TaskSupportChestCategorySet
+        var categories = chest.Config.Categories;
+        var range = new BalanceTaskSupportCategorySet
         {
-            SetID = 12,
+            SetID = "12",
             MinLevel = 3,
             MaxLevel = 4,
         };
         categories.Clear();
-        categories.Add(new() { Probability = 1, Sets = { [12] = range } });
+        categories.Add(new() { Probability = 1, Sets = [range] });
         Assert.Equal([3, 4], Gifts());
         // One of four times it is of another kind.
         categories.Insert(
@@ -36,14 +36,14 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
             {
                 Probability = 0.25f,
                 Sets =
-                {
-                    [12] = new()
+                [
+                    new()
                     {
-                        SetID = 12,
+                        SetID = "12",
                         MinLevel = 2,
                         MaxLevel = 2,
                     },
-                },
+                ],
             }
         );
         categories[1].Probability = 0.75f;
@@ -71,7 +71,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         State.ActiveTasks.ForEach(task => task.SetGoals([]));
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(22, level, 1))]);
         Assert.Equal([8], Gifts());
-        var reckoning = Live.Features!.GetHandler<TaskSupportChestHandler>()!.History[^1];
+        var reckoning = TaskSupportChestHandler.Current!.History[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", reckoning);
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
@@ -93,7 +93,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
 
         List<int> Draw(int times)
         {
-            var helper = Live.Features!.GetHandler<TaskSupportChestHandler>()!;
+            var helper = TaskSupportChestHandler.Current!;
             return [.. Enumerable.Range(0, times).Select(_ => helper.Calculate(chest).Level)];
         }
     }

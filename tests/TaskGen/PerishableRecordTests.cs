@@ -30,6 +30,6 @@ public class PerishableRecordTests
             )
         );
 
-        static SpawnerSpawnedItem Item(string kind, float chance) => new() { SetIDLevel = kind, Probability = chance };
+        static Output Item(string kind, float chance) => new() { SetIDLevel = kind, Probability = chance };
     }
 }

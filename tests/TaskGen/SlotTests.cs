@@ -174,7 +174,7 @@ public sealed class SlotTests : GeneratedGame
 
         // Wherever she keeps them.
         Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 9), "DP"));
-        Game.User.ChangeActiveRewards(11, 9, "gift");
+        Game.User.Win(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;
         Game.Step(1);

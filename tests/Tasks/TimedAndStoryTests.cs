@@ -324,7 +324,7 @@ public class TimedAndStoryTests
         foreach (var set in new[] { itemSet, 12 })
         {
             record.Inventory.AddToInventory(ItemEntityFactory.Make(new(set, 1), "DP"));
-            game.User.ChangeActiveRewards(set, 1, "gift");
+            game.User.Win(set, 1, "gift");
             var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
             game.Put($"{set}_1", free.x, free.y);
         }

@@ -53,7 +53,7 @@ public sealed class LessonTests
             [66],
             game =>
             {
-                game.User.ChangeActiveRewards(203, 1, "test");
+                game.User.Win(203, 1, "test");
                 game.Award(11);
             },
             AlsoLearned: [67]

@@ -73,7 +73,7 @@ public sealed class School : PlayedGame
 
     public void Award(int setID)
     {
-        User.ChangeActiveRewards(setID, 1, "test");
+        User.Win(setID, 1, "test");
         EventBusRaiser.RewardAnimationStatusChange(isStart: false);
     }
 

@@ -75,9 +75,9 @@ public static partial class BoardCheats
         var board = Board;
         foreach (var kind in items.OfType<BoardItemData>().Select(item => item.ToItemInfo().AsHeld()).ToList())
             if (board.EventEntity is { } running)
-                running.ChangeActiveRewards(board.BoardData, kind.SetID, kind.Level, 1, "");
+                running.Win(board.BoardData, kind.SetID, kind.Level, "");
             else
-                Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, "", ignoreArchiveLogic: true);
+                Live.Player!.User.Win(kind.SetID, kind.Level, "", exact: true);
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
     }

@@ -21,7 +21,7 @@ public static partial class BoardCheats
         if (board.FindItemData(kind.SetID, kind.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
-            Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
+            Live.Player!.User.Win(kind.SetID, kind.Level, PlayerCheats.Trigger, exact: true);
         else if (board.BringAnywhere(ItemEntityFactory.Make(kind, PlayerCheats.Trigger), Arrival.Won) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
@@ -125,7 +125,7 @@ public static partial class BoardCheats
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))
-                entity.CurrentCapacity = MergeRules.CapacityOf(machine);
+                entity.CurrentCapacity = machine.Config.ChargedCapacity;
             item.SetBarFillAmount((int)entity.CurrentCapacity);
         }
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner)

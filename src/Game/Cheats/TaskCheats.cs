@@ -91,7 +91,7 @@ public static class TaskCheats
     {
         if (Live.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
             throw new CheatRefusedException("There is no helping chest");
-        if (Live.Features?.GetHandler<TaskSupportChestHandler>() is not { } handler)
+        if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
         foreach (var earlier in handler.History.ToList())
             LogManager.LogPanel(earlier);

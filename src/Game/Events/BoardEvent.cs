@@ -34,7 +34,7 @@ public static partial class BoardEvent
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct RevertMove(ItemController Item) : IEvent;
+    public record struct RevertMove : IEvent;
 
     public record struct MergeStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
@@ -49,38 +49,15 @@ public static partial class BoardEvent
 
     public record struct JellyDestroyed(ItemController Item) : IEvent;
 
-    public record struct SpawnerSpawn(
-        ItemController Spawner,
-        BoardItemSpawnerData? DefaultSpawnerData,
-        BoardItemSpawnerData? AutoSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct PerishableSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemPerishableSpawner PerishableSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct ChestSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemChestSpawner ChestSpawnerData,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
-
-    public record struct TaskSupportChestSpawnerSpawn(
-        ItemController Spawner,
-        BoardItemTaskSupportChest TaskSupportChest,
-        Coordinate TargetPosition,
-        int EnergyConsumeAmount
-    ) : IEvent;
+    /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
+    public record struct Spawning(ItemController Spawner) : IEvent;
 
     public record struct ChestCharged : IEvent;
 
-    public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
+    public record struct Collecting(BoardItemCollectable Kind) : IEvent;
+
+    /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
+    public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 

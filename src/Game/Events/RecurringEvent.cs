@@ -12,24 +12,9 @@ public static partial class RecurringEvent
     /// <summary>An offer has brought currency or things for the event. They are in the record at once, and leap into its icon at home.</summary>
     public record struct GoodsBought(int ID, int Amount, Sprite? Picture) : IEvent;
 
-    /// <summary>The player has spent energy for the event.</summary>
-    /// <param name="UpdateText">What is in its bar now.</param>
-    public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;
-
     /// <summary>A race has woken up, or fallen asleep.</summary>
     public record struct RaceStatusChanged(int ID, bool IsActive) : IEvent;
 
     /// <summary>The player has overtaken somebody, or was overtaken.</summary>
     public record struct RaceUpdateRank(int ID, int Rank) : IEvent;
-
-    /// <summary>A spawner has dropped hammers, which are the player's already.</summary>
-    public record struct GuessWhoGainHammerAnimation(int GainAmount, Coordinate Place) : IEvent;
-
-    /// <param name="UpdateText">The progress that the icon is to show.</param>
-    public record struct CurrencyHitIconAnimationFirstItemHit(int RecurringEventId, int AnimationImpactLevel, int UpdateText) : IEvent;
-
-    public record struct CurrencyHitIconAnimation(int RecurringEventId, int AnimationImpactLevel, int RewardAmount) : IEvent;
-
-    /// <summary>A claimed step's rewards have landed: the icon may come back with the next step.</summary>
-    public record struct UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished(int RecurringEventId) : IEvent;
 }

@@ -18,7 +18,7 @@ public sealed partial class Localizer
         int? number = item switch
         {
             BoardItemCollectable collectable => collectable.RewardAmount(),
-            BoardItemCharge charge => charge.GetConfigAdaptor().GetChargedCapacity(),
+            BoardItemCharge charge => charge.Config.ChargedCapacity,
             BoardItemEventCurrency => Live
                 .Features?.GetHandler<IBoardItemCurrencyHandler>(item.FeatureID)
                 ?.GetCurrencyProgressPerLevel(item.Level),

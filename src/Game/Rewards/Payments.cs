@@ -23,14 +23,14 @@ public static class Payments
         switch (prize.Kind)
         {
             case GameRewardType.Item when prize.IsItemOf(board?.Data):
-                board!.Turn.ChangeActiveRewards(board.Data, prize.Id, prize.Level, prize.Amount, trigger);
+                board!.Turn.Win(board.Data, prize.Id, prize.Level, trigger, prize.Amount);
                 break;
             case GameRewardType.Item when RewardDataExtension.FeatureClaiming(prize.Id) is { } feature:
                 for (int i = 0; i < prize.Amount; i++)
                     feature.AddPurchaseRewardItemToEntity(prize.Id, prize.Level, trigger);
                 break;
             case GameRewardType.Item:
-                player.User.ChangeActiveRewards(prize.Id, prize.Level, prize.Amount, trigger);
+                player.User.Win(prize.Id, prize.Level, trigger, prize.Amount);
                 break;
             case GameRewardType.Collectable when prize.IsEnergyOf(board?.Data):
                 Purse.Gain(CollectableType.Energy, prize.Amount, trigger, board!.Turn);

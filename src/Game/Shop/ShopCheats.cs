@@ -3,8 +3,7 @@ namespace RibbonRoom;
 /// <summary>Fills the shelves anew.</summary>
 internal static class ShopCheats
 {
-    private static HotSalesHandler HotSales =>
-        Live.Features?.GetHandler<HotSalesHandler>() ?? throw new CheatRefusedException("No hot sales run");
+    private static HotSalesHandler HotSales => HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
 
     /// <summary>For cheats with what has a price in money: without a store nobody has it, on whatever level.</summary>
     public static void RequireStore()
@@ -30,7 +29,7 @@ internal static class ShopCheats
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in HotSales.Slots)
-            Live.Player!.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
+            Live.Player!.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
         EventBusRaiser.RewardAreaUIUpdate();
         EventBusRaiser.SaveBoard();
     }
@@ -38,7 +37,7 @@ internal static class ShopCheats
     [Cheat("Puts the day's supplies on their shelf again", NeedsRestart = true)]
     public static void ForgetDailySupplies()
     {
-        if (Live.Features?.GetHandler<DailySuppliesHandler>() == null)
+        if (DailySuppliesHandler.Current == null)
             throw new CheatRefusedException("There are no daily supplies");
         Live.Player!.GetShopEntity().DailySuppliesEntity = new();
         EventBusRaiser.SaveBoard();

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 // What happens on the board is heard without anybody asking for it.
 public sealed partial class SoundController
     : IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<BoardEvent.SpawnerSpawn>,
-        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-        IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
-        IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>,
+        IEventReceiver<BoardEvent.Spawning>,
         IEventReceiver<BoardEvent.RemoveFromRewardUI>,
         IEventReceiver<BoardEvent.RemoveFromInventory>,
         IEventReceiver<BoardEvent.AddToInventory>,
@@ -21,13 +18,7 @@ public sealed partial class SoundController
         GameMusic.IsMuted = _settingsEntity.IsMusicMuted;
     }
 
-    public void OnEvent(BoardEvent.SpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
-
-    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
-
-    public void OnEvent(BoardEvent.ChestSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
-
-    public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
+    public void OnEvent(BoardEvent.Spawning e) => PlayOneShot(Sounds.BoardItemSpawn);
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) => PlayOneShot(Sounds.ItemMovedToBoard);
 

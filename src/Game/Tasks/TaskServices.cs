@@ -33,7 +33,7 @@ internal static class TaskServices
     /// <summary>The album shows an item that a customer has asked for, even before the player has made it.</summary>
     public static void MarkGoalsSeen(BoardTaskItem task)
     {
-        if (Features?.GetItemCollectionHandler() is not { } album)
+        if (ItemCollectionHandler.Current is not { } album)
             return;
         foreach (var goal in task.GetGoals())
             album.TryAddToSeenElseWhereItemList(new ItemInfo(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet), goal.ItemLevel));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One feature at work. The master handler ticks it for as long as it is processing.</summary>
+/// <summary>One feature at work. The master handler ticks it until it is removed.</summary>
 public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
     private MasterFeatureHandler _masterFeatureHandler = null!;
@@ -13,8 +13,6 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     /// <summary>Asks for one call of <see cref="OnInitializeBoard"/>.</summary>
     public bool SetReadyForInitialize { get; set; }
-
-    public bool IsProcessing { get; protected set; }
 
     /// <summary>Whether the player can have now what it offers.</summary>
     public virtual bool IsActive => IsInitialized;
@@ -37,23 +35,11 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     public virtual void OnTutorialFinished() { }
 
-    public virtual void RemoveCompletely()
-    {
-        IsProcessing = false;
-        _masterFeatureHandler.RemoveHandler(ID);
-    }
+    public virtual void RemoveCompletely() => _masterFeatureHandler.RemoveHandler(ID);
 
     public void BindToParent(MasterFeatureHandler masterFeatureHandler) => _masterFeatureHandler = masterFeatureHandler;
 
     protected MasterFeatureHandler GetMasterFeatureHandler() => _masterFeatureHandler;
-
-    protected void ActivateProcessing()
-    {
-        if (IsProcessing)
-            return;
-        IsProcessing = true;
-        _masterFeatureHandler.ActivateProcessingHandler(this);
-    }
 
     protected static void SaveBoard() => EventBusRaiser.SaveBoard();
 }

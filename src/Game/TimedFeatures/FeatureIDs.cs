@@ -58,18 +58,3 @@ public enum FeatureType
     NewSpawner,
     DynamicBoardTask,
 }
-
-/// <summary>What comes with the game for one feature.</summary>
-public class FeatureConfigBase
-{
-    public int FeatureID;
-    public FeatureType FeatureType;
-}
-
-/// <summary>What comes with the game for all features.</summary>
-public class FeatureConfigs
-{
-    public Dictionary<int, FeatureConfigBase> Configs = [];
-
-    public FeatureConfigBase? GetConfig(int featureID) => Configs.GetValueOrDefault(featureID);
-}

@@ -44,7 +44,7 @@ public partial class MasterFeatureHandler
         foreach (var handler in _processingHandlers.Values.OfType<RecurringEventHandlerBase>())
             LogManager.LogAll(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.ModelData.EndTime}, IsProcessing={handler.IsProcessing}"
+                    + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsProcessing}"
             );
         ScheduleRecurringEvents(now);
         NewestFirst(nameof(IRecurringEventHandler.OnCalendarPartEnded), handler =>

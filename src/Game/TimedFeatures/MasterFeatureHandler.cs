@@ -11,8 +11,6 @@ public partial class MasterFeatureHandler
 
     public BoardTaskHandler? BoardTaskHandler { get; private set; }
 
-    public TaskSupportChestHandler? TaskSupportChestHandler => GetHandler<TaskSupportChestHandler>();
-
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
     public BoardWeekHandler BoardWeekHandler { get; } = new();
@@ -116,13 +114,6 @@ public partial class MasterFeatureHandler
     }
 
     public List<T> GetHandlers<T>() => [.. _processingHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
-
-    public HotSalesHandler? GetHotSalesHandler() => GetHandler<HotSalesHandler>();
-
-    public DailySuppliesHandler? GetDailySuppliesHandler() => GetHandler<DailySuppliesHandler>();
-
-    /// <summary>What the player has seen; none before the record is loaded.</summary>
-    public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();
 
     /// <summary>The item sets that leave with their day of the challenge.</summary>
     public List<int> GetDailyChallengeItemSets() => GetHandler<DailyChallengeHandlerManager>()?.Config.BoardItemSetIDList ?? [];

@@ -36,40 +36,34 @@ internal static class ItemChecks
     {
         foreach (var remote in Features.ItemChains.ReadBuiltIn().ItemChains)
         {
-            var chain = new ItemChainModel(remote.ChainIndex)
-            {
-                SerializedLinks = remote.Links.ConvertAll(link => new ItemLinkModel
-                {
-                    ChainIndex = remote.ChainIndex,
-                    LinkIndex = link.LinkIndex,
-                    UnlockLevel = link.UnlockLevel,
-                    SpawnerSetId = link.SpawnerSetId,
-                }),
-            };
-            foreach (var fault in chain.ValidateChain().Concat(chain.Links.SelectMany(link => link.Validate())))
-                yield return $"The balance of chain {remote.ChainIndex}: {fault}";
+            var name = $"The balance of chain {remote.ChainIndex}";
+            foreach (var twins in remote.Links.GroupBy(link => link.LinkIndex).Where(same => same.Count() > 1))
+                yield return $"{name} has link {twins.Key} twice";
+            foreach (var link in remote.Links.Where(link => link.LinkIndex < 0 || link.UnlockLevel < 0 || link.SpawnerSetId < 1))
+                yield return $"{name} has a link {link.LinkIndex} that opens at level {link.UnlockLevel} with spawner {link.SpawnerSetId}";
         }
 
         HashSet<int> chained = [];
-        foreach (var chain in BoardDataLoader.ReadChains(Assets.Text).ItemChains)
+        foreach (var chain in BoardDataLoader.ReadChains(Assets.Text))
         {
             foreach (var link in chain.Links)
             {
                 var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
-                if (link.SpawnerSet?.ItemSetData?.Items.LastOrDefault()?.CanSpawn() != true)
+                if (Board.GetBoardItemSetItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
                     yield return $"{name} has no spawner";
-                if (!link.ItemSets.Select(set => set.DefaultSetId).SequenceEqual(chain.Links[0].ItemSets.Select(set => set.SetId)))
+                if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
                     yield return $"{name} must have a counterpart of each product of the first link, in the same order";
-                foreach (var set in link.ItemSets.Prepend(link.SpawnerSet!))
+                foreach (int id in link.AllSets)
                 {
-                    if (!chained.Add(set.SetId))
-                        yield return $"{name}: set {set.SetId} is in another link too";
-                    if (set.ItemSetData == null)
-                        yield return $"{name}: there is no set {set.SetId}";
-                    else if (set.ItemSetData.Items.Count != Board.GetBoardItemSetItems(set.DefaultSetId)?.Count)
-                        yield return $"{name}: set {set.SetId} must have as many levels as set {set.DefaultSetId}";
-                    else if (set.ItemSetData is { PriceGroup: null, Items: [BoardItemDefault, ..] })
-                        yield return $"{name}: set {set.SetId} has no prices, so its items could never be sold";
+                    int first = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
+                    if (!chained.Add(id))
+                        yield return $"{name}: set {id} is in another link too";
+                    if (Board.GetExactItemSet(id) is not { } set)
+                        yield return $"{name}: there is no set {id}";
+                    else if (set.Items.Count != Board.GetBoardItemSetItems(first)?.Count)
+                        yield return $"{name}: set {id} must have as many levels as set {first}";
+                    else if (set is { PriceGroup: null, Items: [BoardItemDefault, ..] })
+                        yield return $"{name}: set {id} has no prices, so its items could never be sold";
                 }
             }
         }
@@ -82,14 +76,14 @@ internal static class ItemChecks
         var asked = Features.DynamicTasks.ReadBuiltIn().BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys).ToHashSet();
         var products = BoardDataLoader
             .ReadChains(Assets.Text)
-            .ItemChains.SelectMany(chain => chain.Links)
-            .SelectMany(link => link.ItemSets)
-            .Where(set => asked.Contains(set.DefaultSetId))
+            .SelectMany(chain => chain.Links)
+            .SelectMany(link => link.ItemSetIdList)
+            .Where(set => asked.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
             .ToList();
         foreach (var chest in Live.Balance.BalanceChestConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
-        foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set.SetId}")))
-            yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set.SetId}";
+        foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
+            yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set}";
     }
 
     [ContentCheck]
@@ -104,7 +98,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> RetirementFaults()
     {
-        var chains = BoardDataLoader.ReadChains(Assets.Text).ItemChains;
+        var chains = BoardDataLoader.ReadChains(Assets.Text);
         var retired = (Features.ItemChains.ReadBuiltIn().ItemChains)
             .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
             .ToList();
@@ -118,7 +112,7 @@ internal static class ItemChecks
                 yield return $"Chains {index} and {other.ChainIndex} both retire at level {level}, and only one of them can be traded in";
 
         bool IsChildOf(int child, int parent) =>
-            chains.Find(chain => chain.ChainIndex == parent)?.ChildrenChains.Exists(chain => chain.ChainIndex == child) == true;
+            chains.Find(chain => chain.ChainIndex == parent)?.Children.Exists(chain => chain.ChainIndex == child) == true;
     }
 
     [ContentCheck]

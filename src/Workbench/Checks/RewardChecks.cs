@@ -125,7 +125,7 @@ internal static class RewardChecks
             DailyChallengeDayConfig { BigReward: null } => "a day needs its big reward",
             CardAlbumConfig { Reward: null } or CardCategoryConfig { Reward: null } => "it pays nothing",
             StarterPackConfigModel { StarterPackDurationSecond: < 1 } => "it is never for sale",
-            BalancePerishableConfigModelItem { Capacity: < 1 } => "it gives nothing",
+            PerishableConfig { Capacity: < 1 } => "it gives nothing",
             _ => null,
         };
 

@@ -17,10 +17,7 @@ internal sealed partial class Gallery
             CloseAll();
             if (moment == EventMoment.Start)
                 Show($"Event{id}-Info", () =>
-                    PopupManager.Open<RecurringEventInfoPopup>(
-                        popup => popup.Initialize(Handler()),
-                        Handler().GetRecurringEventInfoPopupController()
-                    )
+                    PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler()), Handler().Content.InfoPopup)
                 );
             Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup());
             if (moment == EventMoment.Start)

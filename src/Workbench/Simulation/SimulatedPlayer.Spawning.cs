@@ -15,7 +15,7 @@ public sealed partial class SimulatedPlayer
     private static ItemInfo WishOf(ItemController machine) =>
         machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
-    private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId ?? 0;
+    private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
 
     private static bool Gives(BoardItemData? spawner, int setId) =>
         spawner

@@ -11,7 +11,7 @@ internal static class ShownTurns
         var features = Live.Features!;
         foreach (var shown in features.GetHandlers<RecurringEventHandlerBase>())
             if (shown.GetIconView(IconPlace.HomeLeft) != null || shown.GetPopup() != null)
-                yield return new ComingTurn(ComingTurn.Event, $"{shown.ID}", shown.ModelData.StartTime, shown.ModelData.EndTime);
+                yield return new ComingTurn(ComingTurn.Event, $"{shown.ID}", shown.Config.StartTime, shown.Config.EndTime);
         var boards = features.BoardWeekHandler;
         if (boards.IsEventPlayable() && boards.Running is { } week)
             yield return new ComingTurn(ComingTurn.BoardWeek, $"{week.Index}", week.EventStartUnix, week.EventFinishUnix());

@@ -81,7 +81,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
-            position.Cell.SetDoneableBackground(UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
+            position.Cell.SetDoneableBackground(!_isLevelingUp && UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
     }
 
     public void LightItemsFor(BoardTaskItemController boardTaskItemController)
@@ -89,12 +89,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         foreach (var position in _positions)
             if (UsableItemAt(position) is { } item && boardTaskItemController.BoardTaskItem.Takes(item))
                 position.Cell.EnableDoneableBackground();
-    }
-
-    public void Unmark(BoardPosition boardPosition)
-    {
-        boardPosition.Item?.DestroyItemTick();
-        boardPosition.Cell.DisableDoneableBackground();
     }
 
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;

@@ -13,7 +13,7 @@ public partial class BoardController
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
         var busy =
             GetInventoryEntity().InventoryItems.Exists(IsCharging)
-            || chests.Exists(chest => IsCharging(chest.Entity) && ChestSettings.Of((BoardItemChestSpawner)chest.Data).GemSkipAmount > 0);
+            || chests.Exists(chest => IsCharging(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0);
         foreach (var chest in chests)
         {
             if (!busy && chest.Entity.ChestState == ChestState.WAITING)

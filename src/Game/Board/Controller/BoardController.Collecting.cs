@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>
+public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuccess>
 {
-    public void OnEvent(BoardEvent.CollectCollectable e)
+    public void Collect(ItemController item, BoardItemCollectable data)
     {
-        var (item, data) = (e.Collectable, e.CollectableData);
+        EventBus<BoardEvent.Collecting>.Raise(new(data));
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
@@ -35,8 +35,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 
-    public void FlyRefill(int energy, Vector2 from) =>
-        SpawnAnimatedCollectable(FirstOfSet(BoardData.EnergySetID), from, BoardData.TaskRewardCount, energy);
+    public void OnEvent(BoardEvent.EnergyRefillSuccess e)
+    {
+        if (!e.IsMeta)
+            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+    }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
     public void CollectEventCurrency(ItemController item)

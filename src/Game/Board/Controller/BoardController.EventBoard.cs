@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The board of a board week: how it starts, and its boxes, which open nowhere else.
-public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>
+public partial class BoardController
 {
     private const float UnboxDelaySeconds = 2;
 
@@ -10,8 +10,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         Features.BoardWeekHandler?.Find(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
-
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => OpenDueBoxes().Forget();
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
     public List<ItemController> BoxesBeside(Coordinate targetCoordinate) =>
@@ -35,7 +33,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
-        var collection = Features.GetItemCollectionHandler();
+        var collection = ItemCollectionHandler.Current;
         if (isNew)
             collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());

@@ -113,7 +113,7 @@ public partial class BoardController
         BoardEntity.IsInitialized = false;
         await Async.Until(() => ConfigClient.FeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), Life);
 
-        ItemCollection = Features.GetItemCollectionHandler();
+        ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
         RememberSpawnerSets(BoardData.GetAllSets());
@@ -129,8 +129,7 @@ public partial class BoardController
             EventEntity.IsInitialized = true;
         else
             User.CheckBoosterLockStatuses(User.Level);
-        foreach (var item in Items)
-            item.ArrangeItemTickImage();
+        MarkWanted();
         ReleaseAutoSpawners();
         if (!IsEventBoard)
             Features.OnInitializeBoard();
@@ -187,7 +186,7 @@ public partial class BoardController
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
         foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
-            User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
+            User.Win(illegal.SetID, illegal.Level, "spawner_inventory_fix");
 
         // Repaired before anybody is told, so that no screen meets an item that does not exist.
         CheckRewardAreaEntity();

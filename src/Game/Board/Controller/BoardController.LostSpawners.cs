@@ -97,6 +97,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.ChangeActiveRewards(data.SetID, data.Level, ReportEvent.TriggerPrefix.SpawnerBackupSystem.Value, ignoreArchiveLogic: true);
+        User.Win(data.SetID, data.Level, ReportEvent.TriggerPrefix.SpawnerBackupSystem.Value, exact: true);
     }
 }

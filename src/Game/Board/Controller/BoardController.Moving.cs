@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
+public partial class BoardController
 {
     public override void Move(ItemControllerBase item, CellControllerBase cell)
     {
@@ -37,9 +37,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         AnnounceStart(source, UpdateType.SWAP);
     }
 
-    public void OnEvent(BoardEvent.RevertMove e)
+    public override void Revert(ItemControllerBase reverted)
     {
-        var item = e.Item;
+        EventBus<BoardEvent.RevertMove>.Raise(new());
+        var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
         item.EndArrival();

@@ -32,8 +32,12 @@ public partial class BoardController
         if (from != null)
             item.Node.WorldPosition = from.WorldPosition;
         Lay(item, place!, arrival);
-        if (IsInitialized && IsFull())
-            CountAsFull();
+        if (IsInitialized)
+        {
+            MarkWanted();
+            if (IsFull())
+                CountAsFull();
+        }
         return item;
     }
 
@@ -59,8 +63,6 @@ public partial class BoardController
         item.ItemRuntimeData.PreviousPosition = place.Cell.Node.WorldPosition;
         ComeToRest(item, place, arrival, Discover(item));
         TeachOnArrival(place, item, arrival);
-        if (arrival != Arrival.Loaded)
-            item.ArrangeItemTickImage();
         ReportPanel(item, arrival);
     }
 

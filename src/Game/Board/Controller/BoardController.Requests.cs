@@ -33,8 +33,6 @@ public partial class BoardController
 
     public override SortingData ItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
 
-    public override void Revert(ItemControllerBase item) => EventBus<BoardEvent.RevertMove>.Raise(new((ItemController)item));
-
     public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         var (dragged, hit) = ((ItemController)item, (ItemController)target);

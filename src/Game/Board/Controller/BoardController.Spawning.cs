@@ -2,41 +2,30 @@ namespace RibbonRoom;
 
 // What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
 public partial class BoardController
-    : IEventReceiver<BoardEvent.SpawnerSpawn>,
-        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-        IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
-        IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
 {
-    public void OnEvent(BoardEvent.SpawnerSpawn e)
+    /// <summary>Throws what a tapped item gives to a free cell.</summary>
+    /// <param name="paid">The energy, which may raise the level of what comes.</param>
+    public void Spawn(ItemController spawner, Coordinate target, int paid)
     {
-        if ((e.DefaultSpawnerData ?? e.AutoSpawnerData) is not { } spawner)
-            return;
-        var scripted = !IsEventBoard && e.Spawner.Entity.IsInTutorialState();
-        var drawn = scripted ? spawner.GetTutorialItem(e.Spawner.Entity, ActiveIndex) : spawner.GetRandomItem();
-        if (drawn?.itemData is not { } data)
-            return;
-        if (!scripted)
-            data = Multiplied(data, e.EnergyConsumeAmount);
-        TeachFirstJelly(e.Spawner.Entity, data, scripted);
-        SkipKnownSportsBag(e.Spawner.Entity);
-        BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
-        Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
-        Save();
-    }
-
-    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
-    {
-        var spawner = e.PerishableSpawnerData;
-        var drawn = spawner.GetNextItem((int)e.Spawner.Entity.CurrentCapacity);
-        if (drawn?.itemData != null)
+        // While the spawner is still there: this may use it up.
+        EventBus<BoardEvent.Spawning>.Raise(new(spawner));
+        switch (spawner.Data)
         {
-            var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
-            BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
-            Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
+            case BoardItemSpawnerData data:
+                SpawnFromSpawner(spawner, data, target, paid);
+                break;
+            case BoardItemPerishableSpawner box:
+                SpawnFromBox(spawner, box, target, paid);
+                break;
+            case BoardItemChestSpawner chest:
+                SpawnFromChest(spawner, chest, target);
+                break;
+            case BoardItemTaskSupportChest chest:
+                if (BoardData.GetExactItemData(TaskSupportChestHandler.Current!.Calculate(chest)) is { } help && help.CanThrownIntoBoard())
+                    Throw(spawner, help, target);
+                FinishChestSpawn(spawner);
+                break;
         }
-        if (e.Spawner.Entity.CurrentCapacity <= 0)
-            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn());
-        Save();
     }
 
     /// <summary>Lets an auto spawner drop what it holds on the free cells around it.</summary>
@@ -55,28 +44,43 @@ public partial class BoardController
         return true;
     }
 
-    public void OnEvent(BoardEvent.ChestSpawnerSpawn e)
+    private void SpawnFromSpawner(ItemController spawner, BoardItemSpawnerData data, Coordinate target, int paid)
     {
-        var chest = e.ChestSpawnerData;
-        var drawn = ChestSettings.Of(chest).NonProbabilistic
-            ? chest.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity)
-            : chest.GetRandomItem();
-        if (drawn?.itemData is { } data)
+        var scripted = !IsEventBoard && spawner.Entity.IsInTutorialState();
+        var drawn = scripted ? data.GetTutorialItem(spawner.Entity, ActiveIndex) : data.GetRandomItem();
+        if (drawn?.itemData is not { } given)
+            return;
+        if (!scripted)
+            given = Multiplied(given, paid);
+        TeachFirstJelly(spawner.Entity, given, scripted);
+        SkipKnownSportsBag(spawner.Entity);
+        BoardEntity.CountSpawnInSession(paid, GetBoardType());
+        Throw(spawner, given, target, drawn.IsLocked);
+        Save();
+    }
+
+    private void SpawnFromBox(ItemController spawner, BoardItemPerishableSpawner box, Coordinate target, int paid)
+    {
+        if (box.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
         {
-            if (data.CanThrownIntoBoard())
-                Throw(e.Spawner, data, e.TargetPosition, drawn.IsLocked);
+            BoardEntity.CountSpawnInSession(paid, GetBoardType());
+            Throw(spawner, Multiplied(given, paid), target, drawn.IsLocked);
+        }
+        if (spawner.Entity.CurrentCapacity <= 0)
+            Perish(spawner, box.Remains);
+        Save();
+    }
+
+    private void SpawnFromChest(ItemController spawner, BoardItemChestSpawner chest, Coordinate target)
+    {
+        if (chest.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
+        {
+            if (given.CanThrownIntoBoard())
+                Throw(spawner, given, target, drawn.IsLocked);
             else
                 LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
-        FinishChestSpawn(e.Spawner);
-    }
-
-    public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
-    {
-        var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
-        if (BoardData.GetExactItemData(drawn) is { } data && data.CanThrownIntoBoard())
-            Throw(e.Spawner, data, e.TargetPosition);
-        FinishChestSpawn(e.Spawner);
+        FinishChestSpawn(spawner);
     }
 
     private BoardItemData Multiplied(BoardItemData data, int energy) =>

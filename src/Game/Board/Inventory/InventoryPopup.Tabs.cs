@@ -94,7 +94,7 @@ public sealed partial class InventoryPopup
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
             if (stored == null && !(isKnown && hasSuccessor))
                 continue;
-            if (chains.GetItemLinkData(link.LinkID)?.GetItemSet(link.SpawnerSetId)?.ItemSetData?.Items is [.., var top])
+            if (Live.MainBoard.GetBoardItemSetItems(link.SpawnerSetId) is [.., var top])
                 ShowCell(index).InitializeSpawner(stored, top, link, index);
         }
     }

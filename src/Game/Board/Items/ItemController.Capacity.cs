@@ -10,21 +10,15 @@ public partial class ItemController
         Data switch
         {
             BoardItemSpawnerData when IsFirstWaitFree => 0,
-            BoardItemSpawnerData spawner when spawner.GetConfigAdaptor() is var config => SkipPriceFor(
-                config.GetGemSkipAmount(),
-                config.GetGemDecreaseCount()
-            ),
-            BoardItemChestSpawner chest when ChestSettings.Of(chest) is var config => SkipPriceFor(
-                config.GemSkipAmount,
-                config.GemDecreaseCount
-            ),
+            BoardItemSpawnerData { Config: var config } => SkipPriceFor(config.GemSkipAmount, config.GemDecreaseCount),
+            BoardItemChestSpawner { Config: var config } => SkipPriceFor(config.GemSkipAmount, config.GemDecreaseCount),
             _ => 0,
         };
 
     public void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
     {
         var spawnerData = (BoardItemSpawnerData)Data;
-        var (before, full) = (Entity.CurrentCapacity, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
+        var (before, full) = (Entity.CurrentCapacity, spawnerData.Config.BigCapacity);
         Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
         if (before > 0 && Entity.CurrentCapacity == 0)
             BeginWait();
@@ -86,8 +80,8 @@ public partial class ItemController
     {
         if (Data is BoardItemSpawnerData spawner)
         {
-            var config = spawner.GetConfigAdaptor()!;
-            Entity.CurrentCapacity = GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
+            var config = spawner.Config;
+            Entity.CurrentCapacity = GetSkipCapacity(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
             SetSpawnerState(Entity.SkippedState, isBought);
         }
         else if (Data is BoardItemChestSpawner)
@@ -107,14 +101,14 @@ public partial class ItemController
 
     private void ArrangeSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
     {
-        var config = spawner.GetConfigAdaptor()!;
+        var config = spawner.Config;
         var capacity = Entity.CurrentCapacity;
-        var reachedSmall = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= config.GetSmallCapacity();
+        var reachedSmall = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= config.SmallCapacity;
         if (capacity <= 0)
             DestroyItemSpawnerEnergy();
         var state =
             capacity <= 0 ? SpawnerState.NO_CAPACITY
-            : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
+            : capacity >= config.BigCapacity ? SpawnerState.BIG_CAPACITY
             : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
         SetSpawnerState(state, isBought: isRewarded);
@@ -138,7 +132,7 @@ public partial class ItemController
         var auto = spawner as BoardItemAutoSpawner;
         if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == Movable.Status.DRAGGING))
             return;
-        var (full, step) = (spawner.GetConfigAdaptor()!.GetBigCapacity(), spawner.GetUpdateStepMs());
+        var (full, step) = (spawner.Config.BigCapacity, spawner.GetUpdateStepMs());
         if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
             Entity.NextRechargeAt = now + step;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
@@ -189,7 +183,7 @@ public partial class ItemController
         Entity.CurrentCapacity > 0
         && (
             (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-            || Entity.CurrentCapacity >= spawner.GetConfigAdaptor().GetSmallCapacity()
+            || Entity.CurrentCapacity >= spawner.Config.SmallCapacity
         );
 
     private void OpenChest(bool isBought = false)

@@ -1,25 +1,8 @@
 namespace RibbonRoom;
 
 // Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
-public partial class ItemController
-    : IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
-        IEventReceiver<CanvasEvent.OpenGameplayRequest>,
-        IEventReceiver<TaskEvent.SetLevelUpOnItems>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
-        IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>
+public partial class ItemController : IEventReceiver<CanvasEvent.OpenGameplayRequest>
 {
-    public void OnEvent(TaskEvent.SetLevelUpOnItems e) => ItemRuntimeData.LevelUp = true;
-
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => ItemRuntimeData.LevelUp = false;
-
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => ArrangeItemTickImage();
-
-    public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => ArrangeItemTickImage();
-
-    public void OnEvent(EntityUpdateEvent.BoardItemStatusChange e) => ArrangeItemTickImage();
-
     public void OnEvent(CanvasEvent.OpenGameplayRequest e)
     {
         if (IsOnBoard)
@@ -32,23 +15,19 @@ public partial class ItemController
             ItemParticleController.StopSpawnerParticles();
     }
 
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    /// <summary>Greys the item while a booster that cannot be used on it is in the player's hand.</summary>
+    public void OnBoosterPanelStatusChange(BoardEvent.BoosterPanelStatusChange e)
     {
-        if (!IsOnBoard)
-            return;
         ItemParticleController.SetTopLevelShine(!e.BoosterActive);
         HoldBubbleForBoosterPanel(e.BoosterActive);
         ItemRuntimeData.IsBoosterPanelActive = e.BoosterActive;
         ItemRuntimeData.BoosterData = e.BoosterItemController?.BoosterItemData;
-        if (!e.BoosterActive)
-            return;
-        Settle();
-        ItemIcon.SetScale(RestScale);
-    }
+        if (e.BoosterActive)
+        {
+            Settle();
+            ItemIcon.SetScale(RestScale);
+        }
 
-    /// <summary>Greys the item while a booster that cannot be used on it is in the player's hand.</summary>
-    public void OnBoosterPanelStatusChange(BoardEvent.BoosterPanelStatusChange e)
-    {
         var coordinate = Entity.BoardIndex;
         var usable = !e.BoosterActive || e.AvailablePositionsToBoost?.Exists(position => position.Index == coordinate) == true;
         ItemIcon.SetUsable(usable);

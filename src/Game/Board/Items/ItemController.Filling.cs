@@ -15,26 +15,26 @@ public partial class ItemController
                 break;
             case BoardItemPerishableSpawner box:
                 if (Entity.CurrentCapacity == 0)
-                    Entity.CurrentCapacity = box.GetConfigAdaptor().GetCapacity();
+                    Entity.CurrentCapacity = box.Config.Capacity;
                 SetBarFillAmount((int)Entity.CurrentCapacity);
                 break;
             case BoardItemTaskSupportChest chest when Entity.CurrentCapacity == 0:
-                Entity.CurrentCapacity = chest.GetConfigAdaptor().GetCapacity();
+                Entity.CurrentCapacity = chest.Config.Capacity;
                 break;
         }
     }
 
     private void PrepareSpawner(BoardItemSpawnerData spawner)
     {
-        var config = spawner.GetConfigAdaptor();
+        var config = spawner.Config;
         var isNew = Entity.SpawnerState == SpawnerState.NON_INITIALIZED;
-        Entity.SkippedState = config.GetSpawnerSkippedState();
+        Entity.SkippedState = config.SpawnerSkippedState;
         ItemRuntimeData.FullWait = spawner.GetTimeRequiredToExitCharging();
-        if (Entity.CurrentCapacity < config.GetBigCapacity() && Entity.NextRechargeAt == 0)
+        if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
             Entity.NextRechargeAt = (isNew ? DateUtils.CurrentMillisecond() : Board.RechargesFrom) + spawner.GetUpdateStepMs();
         if (!isNew)
             return;
-        var amount = spawner.GetStartCapacity(config.GetSpawnerStartState());
+        var amount = spawner.GetStartCapacity(config.SpawnerStartState);
         if (amount == 0)
             BeginWait();
         ChangeCurrentCapacity(amount, "newly created", saveBoard: true);
@@ -45,7 +45,7 @@ public partial class ItemController
         ItemRuntimeData.FullWait = chest.GetTimeRequiredToExitCharging();
         if (Entity.CurrentCapacity == 0)
         {
-            Entity.CurrentCapacity = chest.GetConfigAdaptor().GetCapacity();
+            Entity.CurrentCapacity = chest.Config.Capacity;
             Entity.ChargingFinishAtTick = -1;
             SetChestState(ChestState.WAITING);
         }

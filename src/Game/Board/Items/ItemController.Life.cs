@@ -112,12 +112,12 @@ public partial class ItemController
 
     private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool speaks)
     {
-        var adaptor = data.GetConfigAdaptor()!;
+        var wishes = data.Config;
         if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(TutorialIndex.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
-        else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > adaptor.GetProgressiveGoalData().Count)
-            Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
-        ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
+        else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > wishes.ProgressiveItemGoals.Count)
+            Entity.CurrentTaskIndex = wishes.GetLoopStart();
+        ItemRuntimeData.CurrentGoal = data.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
         var levels = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
@@ -128,8 +128,8 @@ public partial class ItemController
     private void InitializePerishableWithData(BoardItemPerishableSpawner data)
     {
         ItemRuntimeData.ProgressBarPresent = true;
-        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, MergeRules.CapacityOf(data), (int)Entity.CurrentCapacity);
-        if (!Entity.IsBoxed && data.GetConfigAdaptor().GetHasProgressText())
+        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, data.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+        if (!Entity.IsBoxed && data.Config.HasProgressText)
             GetProgressText().SetRatioText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
     }
 }

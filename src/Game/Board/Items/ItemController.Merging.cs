@@ -8,12 +8,9 @@ public partial class ItemController
     /// <summary>A progressive item that was given what it wanted asks for the next thing.</summary>
     public void AdvanceProgressiveGoal()
     {
-        if (Data is not BoardItemProgressive progressive || progressive.GetConfigAdaptor() is not { } adaptor)
-            return;
-        Entity.CurrentTaskIndex =
-            Entity.CurrentTaskIndex < adaptor.GetProgressiveGoalData()[^1].Index
-                ? Entity.CurrentTaskIndex + 1
-                : adaptor.GetTaskLoopStartIndex();
+        if (Data is BoardItemProgressive { Config: var wishes })
+            Entity.CurrentTaskIndex =
+                Entity.CurrentTaskIndex < wishes.ProgressiveItemGoals[^1].Index ? Entity.CurrentTaskIndex + 1 : wishes.GetLoopStart();
     }
 
     protected override void Charge(ItemControllerBase machine)
@@ -50,7 +47,7 @@ public partial class ItemController
     {
         if (Data is BoardItemPerishableSpawner perishable)
         {
-            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, MergeRules.CapacityOf(perishable));
+            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, perishable.Config.ChargedCapacity);
             SetBarFillAmount((int)Entity.CurrentCapacity);
         }
         else if (Data is BoardItemChargeable chargeable)

@@ -89,7 +89,7 @@ public partial class ItemController
         var filled = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         var (ready, marked, charging) = Data switch
         {
-            BoardItemPerishableSpawner perishable => (true, perishable.IsUseEnergySprite(), false),
+            BoardItemPerishableSpawner perishable => (true, perishable.Config.UsesEnergy, false),
             BoardItemChestSpawner => (Entity.ChestState == ChestState.CHARGED, false, Entity.ChestState == ChestState.CHARGING),
             BoardItemAutoSpawner => (filled, false, !filled),
             _ => (filled, filled, !filled),

@@ -6,7 +6,7 @@ public partial class ItemController
     /// <summary>How often the item must run dry before another ad is offered for it.</summary>
     private const int EmptiesBetweenAds = 3;
 
-    public int GetRewardedCapacity() => (Data as BoardItemSpawnerData)?.GetConfigAdaptor()?.GetRewardedCapacity() ?? 0;
+    public int GetRewardedCapacity() => (Data as BoardItemSpawnerData)?.Config.RewardedCapacity ?? 0;
 
     public void TakeClipReward()
     {

@@ -31,7 +31,7 @@ public partial class ItemController
                 break;
         }
         if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
-            ItemControllerProgressBar?.InitProgressBar(MergeRules.CapacityOf(machine), (int)Entity.CurrentCapacity);
+            ItemControllerProgressBar?.InitProgressBar(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
             PayEnergy(energy);
         return true;
@@ -49,9 +49,9 @@ public partial class ItemController
         && !IsPaidByEvent()
         && Data switch
         {
-            BoardItemPerishableSpawner perishable => perishable.IsUseEnergySprite(),
-            BoardItemDefaultSpawner spawner => spawner.IsUseEnergySprite(),
-            BoardItemChestSpawner chest => ChestSettings.Of(chest).UsesEnergy,
+            BoardItemPerishableSpawner perishable => perishable.Config.UsesEnergy,
+            BoardItemDefaultSpawner spawner => spawner.Config.UsesEnergy,
+            BoardItemChestSpawner chest => chest.Config.UsesEnergy,
             _ => Data is BoardItemTaskSupportChest,
         };
 

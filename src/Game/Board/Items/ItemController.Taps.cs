@@ -52,7 +52,7 @@ public partial class ItemController
                 Board.CollectEventCurrency(this);
                 return;
             case BoardItemCollectable collectable:
-                EventBus<BoardEvent.CollectCollectable>.Raise(new(this, collectable));
+                Board.Collect(this, collectable);
                 return;
             case BoardItemPickBox:
                 PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(this));
@@ -110,30 +110,9 @@ public partial class ItemController
         // The spawn may use the item up.
         var tap = new EnergyConsumeResult(this, usesEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
         var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
-        RaiseSpawn(target, price);
+        Board.Spawn(this, target, price);
         if (isMainBoard)
             features.TellOfTap(tap);
-    }
-
-    private void RaiseSpawn(Coordinate target, int paid)
-    {
-        switch (Data)
-        {
-            case BoardItemSpawnerData spawner:
-                EventBus<BoardEvent.SpawnerSpawn>.Raise(
-                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, paid)
-                );
-                break;
-            case BoardItemPerishableSpawner perishable:
-                EventBus<BoardEvent.PerishableSpawnerSpawn>.Raise(new(this, perishable, target, paid));
-                break;
-            case BoardItemChestSpawner chest:
-                EventBus<BoardEvent.ChestSpawnerSpawn>.Raise(new(this, chest, target, paid));
-                break;
-            case BoardItemTaskSupportChest chest:
-                EventBus<BoardEvent.TaskSupportChestSpawnerSpawn>.Raise(new(this, chest, target, paid));
-                break;
-        }
     }
 
     private void ThrowDragWarning()

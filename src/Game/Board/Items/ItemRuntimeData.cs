@@ -17,17 +17,16 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public Node? RemoveParticle;
 
-    public bool LevelUp;
     public ProgressiveItemGoalData? CurrentGoal;
 
     public bool IsTaskTick;
 
-    /// <summary>Which progressive chain looked at this item last, and whether it wants it.</summary>
-    public (int SetID, bool IsMarked) IsProgressiveTick;
+    /// <summary>A machine wants it, or is one that can be served.</summary>
+    public bool IsMachineTick;
 
     public bool BubbleLock;
 
-    public bool IsTick => IsTaskTick || IsProgressiveTick.IsMarked;
+    public bool IsTick => IsTaskTick || IsMachineTick;
 
     public bool PreventItemSell()
     {

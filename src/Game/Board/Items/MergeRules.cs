@@ -26,7 +26,9 @@ public static class MergeRules
             if (charge.Board.IsStepActive(TutorialIndex.MergeTokens))
                 return MergeOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
-                return target.Entity.CurrentCapacity >= CapacityOf(machine) * (1 - 1e-6f) ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
+                return target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - 1e-6f)
+                    ? MergeOutcome.AlreadyFull
+                    : MergeOutcome.Charge;
 
             // The charge that fills a chargeable is not poured in: the two merge into the running machine.
             var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
@@ -48,11 +50,7 @@ public static class MergeRules
             _ => 0,
         };
 
-    public static int ChargeOf(ItemController item) =>
-        item.Data is BoardItemCharge charge ? charge.GetConfigAdaptor()?.GetChargedCapacity() ?? charge.ChargedCapacity : 0;
-
-    public static int CapacityOf(BoardItemPerishableSpawner machine) =>
-        machine.GetConfigAdaptor()?.GetChargedCapacity() ?? machine.ChargedCapacity;
+    public static int ChargeOf(ItemController item) => item.Data is BoardItemCharge charge ? charge.Config.ChargedCapacity : 0;
 
     private static bool IsPair(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierIcon
     : BaseSubscriber,
         IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>,
-        IEventReceiver<BoardEvent.SpawnerSpawn>
+        IEventReceiver<BoardEvent.Spawning>
 {
     public Picture Background = null!,
         IconImage = null!;
@@ -35,9 +35,11 @@ public sealed class EnergyMultiplierIcon
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierViewChanged e) => ArrangeIcon(e.Multiplier);
 
-    public void OnEvent(BoardEvent.SpawnerSpawn e)
+    public void OnEvent(BoardEvent.Spawning e)
     {
-        if (_isTooltipShown || _handler == null || !_handler.ShouldShowTooltip(e.Spawner, out var highest))
+        if (_isTooltipShown || _handler == null || e.Spawner.Data is not BoardItemSpawnerData)
+            return;
+        if (!_handler.ShouldShowTooltip(e.Spawner, out var highest))
             return;
         _isTooltipShown = true;
         Tooltip.Initialize(highest);

@@ -9,6 +9,4 @@ public class ArtStudioExtraEntity
     /// <summary>The step that the popup last showed as the current one, from 1; 0 before it was ever open.</summary>
     public int LastStep;
     public int LastProgress;
-
-    public void ResetEntity() => (FinishableStepCount, LastStep, LastProgress) = (0, 0, 0);
 }

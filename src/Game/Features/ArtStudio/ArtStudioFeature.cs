@@ -7,5 +7,5 @@ public class ArtStudioFeature()
         BoardEntity player,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new ArtStudioHandler(player, new(mainConfig));
+    ) => new ArtStudioHandler(player, mainConfig);
 }

@@ -32,23 +32,16 @@ public partial class ArtStudioHandler
         base.ShowGenericPopup(isTutorial, byItself);
     }
 
+    public override bool IsClaimedFromHomeIcon => CanCurrentRewardClaimable();
+
+    protected override bool IsLastClaim => IsGoingToMaxOut();
+
     /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
     protected override Payment PayPrizes()
     {
-        PayCoveredSteps();
+        PaySteps(int.MaxValue);
         return new([]);
     }
-
-    protected override Payment UpdateEntityOnClaim()
-    {
-        PayCoveredSteps();
-        if (IsAllRewardsClaimed())
-            FinishEvent(FeatureEndType.MaxReached);
-        SaveBoard();
-        return GetUnseenPrizes();
-    }
-
-    protected override Payment ReceiveMainReward(RecurringRewardData step) => step.Pay($"{Content.CodeName}_{step.Id}");
 
     /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
@@ -59,17 +52,16 @@ public partial class ArtStudioHandler
             base.ShowGenericPopup();
     }
 
-    private void PayCoveredSteps()
+    /// <summary>All that the coins cover. They are counted first: coins among the prizes are points again.</summary>
+    protected override Payment PaySteps(int most)
     {
         var first = Step;
         var (next, rest) = CalculateClaimableStepProgress();
         if (next == first)
-            return;
+            return new([]);
         (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
-        // The record moves on before anything is paid: coins among the prizes are points again.
         (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        SetCurrentRewardData();
-        GetClaimedRewards(first, next).ForEach(step => ReceiveMainReward(step));
+        return Payment.Join([.. GetClaimedRewards(first, next).Select(step => step.Pay($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>The steps from one up to another, which is still ahead.</summary>

@@ -1,14 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
-public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfig<ArtStudioContent> config)
-    : RecurringEventHandler<RecurringEventConfig<ArtStudioContent>>(boardEntity, config),
+public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandler<ArtStudioContent>(boardEntity, config),
         IEventPointsOnBoardTaskHandler,
         ICoinCurrencyHandler,
         IStepImagesForRewardsHandler
 {
-    public new ArtStudioContent Content => Config.GetContent();
-
     public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
 
     /// <summary>Spending takes nothing away, so only gains are reported here.</summary>
@@ -24,7 +22,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     public void CurrencyCollectVisualUpdate()
     {
         if (IsActive)
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            StripIcon?.ShowPoints(Progress);
     }
 
     // The event marks its tasks, but what they pay are coins: no points are shown on the cards, and none fly.
@@ -43,18 +41,6 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     {
         if (boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out _) == true)
             CurrencyCollectVisualUpdate();
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.ArtStudioExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        Seen.ResetEntity();
     }
 
     protected override bool IsChangeProgress() => IsActive;

@@ -7,19 +7,11 @@ public sealed class ArtStudioIcon : CoinEventIcon
 
     public override Node GetParticleTarget() => EmblemFigure.Node;
 
-    protected override void ClaimReward()
-    {
-        if (Handler.IsGoingToMaxOut())
-            OpenFinishedPopupOnLastRewardClaim();
-        else
-            Handler.ClaimCurrentStep();
-    }
-
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
         if (!IsCovered)
             EmblemFigure.Play("Animation");
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
     }
 }
 
@@ -39,13 +31,5 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
             return;
         _elapsedTime = 0;
         EmblemFigure.Play("Animation");
-    }
-
-    public override void OpenPopup()
-    {
-        if (!IsFinished && Handler.IsActive && Handler.CanCurrentRewardClaimable() && !Handler.IsGoingToMaxOut())
-            Handler.ClaimCurrentStep();
-        else
-            base.OpenPopup();
     }
 }

@@ -80,7 +80,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     private void ShowProgress(int step, int progress)
     {
-        var needed = Handler.ModelData.GetReward(step)?.NeededPoint ?? 0;
+        var needed = Handler.GetReward(step)?.NeededPoint ?? 0;
         StepImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Min(step, Handler.Rewards.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
         CurrentStepProgressBar.SetText(Math.Min(needed, progress), needed);

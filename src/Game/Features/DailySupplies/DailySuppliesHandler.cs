@@ -19,6 +19,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         boardEntity.GetShopEntity().GenerateEntitiesIfNull();
     }
 
+    public static DailySuppliesHandler? Current => Live.Features?.GetHandler<DailySuppliesHandler>();
+
     public List<DailySupplySlot> Slots { get; } = [];
     public bool IsUnlocked { get; private set; }
     public override bool IsActive => IsUnlocked;

@@ -9,7 +9,7 @@ public sealed class ShopDailySuppliesController : ShelfSection
 
     public override void OnShopOpened()
     {
-        var album = Live.Features?.GetItemCollectionHandler();
+        var album = ItemCollectionHandler.Current;
         foreach (var item in Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>())
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)

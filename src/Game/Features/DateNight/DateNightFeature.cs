@@ -6,5 +6,5 @@ public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem
         BoardEntity player,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new DateNightHandler(player, new(mainConfig));
+    ) => new DateNightHandler(player, mainConfig);
 }

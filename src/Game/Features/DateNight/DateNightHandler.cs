@@ -1,11 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Every claimed step is one more reason to stay out late.</summary>
-public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfig<RecurringEventContentBase> config)
+public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
-    public override bool CanRewardClaimableOnMeta() => false;
-
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
         payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
 }

@@ -91,7 +91,6 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             User.EndlessTreasureSteps = null;
         if (!Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
-        ActivateProcessing();
     }
 
     public override void Process()

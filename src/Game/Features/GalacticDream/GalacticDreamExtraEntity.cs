@@ -15,18 +15,5 @@ public class GalacticDreamExtraEntity
     public int CurrencySpawnLevel = 1;
 
     /// <summary>The heroine has not yet been seen to fall asleep.</summary>
-    public bool FirstSessionCycle;
-
-    public static GalacticDreamExtraEntity ForNewTurn()
-    {
-        var entity = new GalacticDreamExtraEntity();
-        entity.ResetEntity();
-        return entity;
-    }
-
-    public void ResetEntity()
-    {
-        LastSeenProgress = SpawnerEnergyConsumeAmount = SpawnerTapCount = 0;
-        (IsCurrencyReadyForSpawn, CurrencySpawnLevel, FirstSessionCycle) = (false, 1, true);
-    }
+    public bool FirstSessionCycle = true;
 }

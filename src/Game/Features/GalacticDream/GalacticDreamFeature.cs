@@ -6,5 +6,5 @@ public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigI
         BoardEntity player,
         GalacticDreamConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new GalacticDreamHandler(player, new(mainConfig), remote.ExtraConfig ?? new());
+    ) => new GalacticDreamHandler(player, mainConfig, remote.ExtraConfig ?? new());
 }

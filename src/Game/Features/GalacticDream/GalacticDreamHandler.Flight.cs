@@ -28,7 +28,12 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         return Fly();
     }
 
-    public override void ClaimAtHome() => ShowGenericPopup();
+    public override bool IsClaimedFromHomeIcon => IsGoingToMaxOut();
+
+    protected override bool IsLastClaim => IsGoingToMaxOut();
+
+    /// <summary>The opening popup pays.</summary>
+    public override void ClaimCurrentStep() => ShowGenericPopup(byItself: true);
 
     protected override bool HasLastShow => this.HasUnseenProgress();
 

@@ -6,12 +6,12 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class GalacticDreamHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<GalacticDreamContent> config,
+    RecurringEventConfigItem config,
     GalacticDreamExtraConfig extraConfig
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
-    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= GalacticDreamExtraEntity.ForNewTurn();
+    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new();
 
     /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
     public bool FirstSessionCycle => Extra.FirstSessionCycle && !this.HasUnseenProgress();
@@ -26,18 +26,6 @@ public sealed partial class GalacticDreamHandler(
     {
         base.OnTutorialOpeningBoardScreen();
         FirstSessionCycleComplete();
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.GalacticDreamExtraEntity = GalacticDreamExtraEntity.ForNewTurn();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        Extra.ResetEntity();
     }
 
     protected override void FinishInitialize()

@@ -12,5 +12,5 @@ public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(Featu
         BoardEntity player,
         GuessWhoConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new GuessWhoHandler(player, new(mainConfig), remote.GuessWho ?? new());
+    ) => new GuessWhoHandler(player, mainConfig, remote.GuessWho ?? new());
 }

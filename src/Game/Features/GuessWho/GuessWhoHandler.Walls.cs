@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public readonly record struct GuessWhoPick(TileArea.Item? Found, Payment? Solved);
 
 // A hammer breaks a tile; the last thing behind a wall pays at once and brings the next wall.
-public sealed partial class GuessWhoHandler
+public partial class GuessWhoHandler
 {
     private TileArea? _tileArea;
 
@@ -46,22 +46,21 @@ public sealed partial class GuessWhoHandler
         EventBus<ReportEvent.RecurringEventFeaturePick>.Raise(
             new(ID, cell.GetPickType(), GetPickCoordinateString(TileArea, cell.Position))
         );
-        var solved = found != null && TileArea.IsAllItemsFound() ? UpdateEntityOnClaim() : null;
+        var solved = found != null && TileArea.IsAllItemsFound() ? PayWall() : null;
         SaveBoard();
         return new(found, solved);
     }
 
-    /// <summary>Pays the wall. The last one closes the case.</summary>
-    protected override Payment UpdateEntityOnClaim()
+    /// <summary>The last one closes the case.</summary>
+    private Payment PayWall()
     {
-        var payment = ReceiveMainReward(CurrentRewardData!);
+        var payment = CurrentRewardData.Pay(GetMainRewardTrigger());
         PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardTrigger());
         GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsLastStep();
         IncrementStep(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
-        SetCurrentRewardData();
         return payment;
     }
 

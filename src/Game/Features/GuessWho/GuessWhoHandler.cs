@@ -3,11 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
-public sealed partial class GuessWhoHandler(
-    BoardEntity boardEntity,
-    RecurringEventConfig<GuessWhoContent> config,
-    GuessWhoExtraConfigItem extraConfig
-) : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
+    : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
     public GuessWhoExtraEntity GuessWhoExtraEntity => boardEntity.FeatureEntity!.GuessWhoExtraEntity ??= new();
@@ -23,18 +20,6 @@ public sealed partial class GuessWhoHandler(
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, TileArea.Items.Count - found, Step);
     }
 
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.GuessWhoExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.GuessWhoExtraEntity = new();
-    }
-
     protected override void CountEnergy(EnergyConsumeResult spent)
     {
         var hammers = (extraConfig.HammerProbability ?? []).Spend(
@@ -44,7 +29,7 @@ public sealed partial class GuessWhoHandler(
         if (hammers < 1)
             return;
         IncreaseEventCurrency(hammers, FromBoard);
-        EventBus<RecurringEvent.GuessWhoGainHammerAnimation>.Raise(new(hammers, spent.Place));
+        (StripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.Place);
     }
 
     private static string GetPickCoordinateString(TileArea area, Coordinate at) =>

@@ -32,7 +32,6 @@ internal static class HatTrickCheats
         change(trick.RecurringEventEntity);
         if (trick.Step != level)
             trick.HatTrickExtraEntity.OnStepIncreased();
-        trick.SetCurrentRewardData();
         EventBusRaiser.SaveBoard();
     }
 }

@@ -6,5 +6,5 @@ public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(Featu
         BoardEntity player,
         HatTrickConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new HatTrickHandler(player, new(mainConfig), remote.ExtraConfig);
+    ) => new HatTrickHandler(player, mainConfig, remote.ExtraConfig);
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Spent energy fills a bar, and a full bar pays sticks.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     /// <summary>The last row repeats.</summary>
     public int GetEnergyConsumeAmount(int step) => RowOf(step)?.EnergyConsume ?? int.MaxValue;
@@ -20,7 +20,7 @@ public sealed partial class HatTrickHandler
             RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
             IncreaseEventCurrency(row.StickAmount, FromBoard);
         }
-        EventBus<RecurringEvent.EnergyConsumed>.Raise(new(ID, Progress, spent.EnergyConsumeAmount));
+        (StripIcon as HatTrickIcon)?.FallBehind(spent.EnergyConsumeAmount);
     }
 
     private HatTrickEnergyStickConfig? RowOf(int step) =>

@@ -12,7 +12,7 @@ public enum HatTrickRewardType
 public readonly record struct HatTrickFind(HatTrickRewardType Type, IReadOnlyList<Prize> Prizes);
 
 // A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     private const string FromHat = "hatreward";
 
@@ -48,13 +48,13 @@ public sealed partial class HatTrickHandler
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {
             find = find with { Prizes = LevelPrizes };
-            Win(ReceiveMainReward(Level), Level.EventCurrencyReward);
+            Win(Level.Pay(GetMainRewardTrigger()), Level.EventCurrencyReward);
             IncreaseHatLevel();
         }
         else if (side != null)
         {
             find = find with { Prizes = PrizesOf(side, side.EventCurrencyReward) };
-            Win(ReceiveSupReward(side), side.EventCurrencyReward);
+            Win(side.Pay(GetSupRewardTrigger(0)), side.EventCurrencyReward);
         }
         SaveBoard();
         return find;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // What the open popup has brought so far. It is paid already; the popup shows it all together as it closes.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     private readonly List<Prize> _won = [];
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The last level's bunny completes the round. Sticks are kept for the next one, if there is one.
-public sealed partial class HatTrickHandler
+public partial class HatTrickHandler
 {
     /// <summary>The grand prize was won since the popup's prizes were last shown.</summary>
     public bool IsCycleCompleted { get; private set; }
@@ -21,14 +21,13 @@ public sealed partial class HatTrickHandler
         HatTrickExtraEntity.OnStepIncreased();
         if (IsAllRewardsClaimed())
             CompleteCycle();
-        SetCurrentRewardData();
     }
 
     private void CompleteCycle()
     {
         IsCycleCompleted = true;
         if (TopPrize is { } grand)
-            Win(ReceiveMainReward(grand), grand.EventCurrencyReward);
+            Win(grand.Pay(GetMainRewardTrigger()), grand.EventCurrencyReward);
         HatTrickExtraEntity.OnEventCycleCompleted();
         if (IsCycleAvailable())
         {

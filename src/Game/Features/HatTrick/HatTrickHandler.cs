@@ -1,11 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
-public sealed partial class HatTrickHandler(
-    BoardEntity boardEntity,
-    RecurringEventConfig<HatTrickContent> config,
-    HatTrickExtraConfig extraConfig
-) : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
+    : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count levels through all rounds as if each had so many.</summary>
     private const int ReportedLevelsPerCycle = 6;
@@ -43,18 +40,6 @@ public sealed partial class HatTrickHandler(
     {
         if (IsStarted)
             StartEventInner();
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
     }
 
     private int ReportedLevel => Step + ReportedLevelsPerCycle * HatTrickExtraEntity.CycleCount;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The show's icon on the strip: the bar that energy fills, and the sticks at hand. When the player pauses, it shows all that she has earned
 /// meanwhile, fill by fill.
 /// </summary>
-public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEvent.EnergyConsumed>
+public sealed class HatTrickIcon : EnergyEventIcon
 {
     private const float CLICK_COOLDOWN = 0.5f,
         IncreaseHeight = 120;
@@ -45,12 +45,11 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         base.UpdateUI();
     }
 
-    public void OnEvent(RecurringEvent.EnergyConsumed e)
+    /// <summary>The player has spent energy, which the record has counted.</summary>
+    public void FallBehind(int energy)
     {
-        if (e.RecurringEventId != Handler.ID)
-            return;
         (_isBehind, _quiet) = (true, 0);
-        _accumulated += e.EnergyConsumeAmount;
+        _accumulated += energy;
     }
 
     protected override void UpdateTick()

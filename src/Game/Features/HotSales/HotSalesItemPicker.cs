@@ -208,5 +208,5 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private bool MayBeSold(ItemInfo item, HotSalesProduct product, bool rewarded) => Fits(item, product, rewarded) && !IsLocked(item);
 
     /// <summary>The player has not had it yet.</summary>
-    private static bool IsLocked(ItemInfo item) => Live.Features?.GetItemCollectionHandler()?.IsNewItem(item) == true;
+    private static bool IsLocked(ItemInfo item) => ItemCollectionHandler.Current?.IsNewItem(item) == true;
 }

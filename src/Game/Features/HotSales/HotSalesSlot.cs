@@ -50,6 +50,6 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     protected override void HandOver()
     {
         entity.RemainingCount--;
-        Live.Player!.User.ChangeActiveRewards(ItemInfo.SetID, ItemInfo.Level, IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
+        Live.Player!.User.Win(ItemInfo.SetID, ItemInfo.Level, IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
     }
 }

@@ -11,7 +11,7 @@ public sealed class ShopHotSalesView : ShelfSection
         GemRefreshButton = null!;
     public Label RefreshPrice = null!;
 
-    private static HotSalesHandler Sales => Live.Features!.GetHotSalesHandler()!;
+    private static HotSalesHandler Sales => HotSalesHandler.Current!;
 
     public void GemRefreshClicked()
     {

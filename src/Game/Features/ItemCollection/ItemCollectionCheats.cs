@@ -5,7 +5,7 @@ namespace RibbonRoom;
 internal static class ItemCollectionCheats
 {
     private static ItemCollectionHandler Album =>
-        Live.Features?.GetItemCollectionHandler() ?? throw new CheatRefusedException("There is no collection");
+        ItemCollectionHandler.Current ?? throw new CheatRefusedException("There is no collection");
 
     [Cheat("Sets how well an item is known; ItemLevel: 0 for the whole set")]
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)

@@ -17,6 +17,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
     }
 
+    /// <summary>What the player has seen; none before the record is loaded.</summary>
+    public static ItemCollectionHandler? Current => Live.Features?.GetHandler<ItemCollectionHandler>();
+
     public BoardData BoardData { get; }
 
     public ItemCollectionData Data { get; }

@@ -13,5 +13,5 @@ public sealed class ItemCollectionIconView
 
     public void OnEvent(ItemCollectionEvents.Unlocked e) => UpdateView();
 
-    private void UpdateView() => ShowExclamationMark(Live.Features?.GetItemCollectionHandler()?.HasRewardClaimable() == true);
+    private void UpdateView() => ShowExclamationMark(ItemCollectionHandler.Current?.HasRewardClaimable() == true);
 }

@@ -29,7 +29,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Initialize()
     {
-        if (Live.Features?.GetItemCollectionHandler() is not { } album)
+        if (ItemCollectionHandler.Current is not { } album)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;

@@ -5,12 +5,5 @@ namespace RibbonRoom;
 public static class BaseMiniBoardRewardEvent
 {
     /// <summary>What waits in the bubble has changed.</summary>
-    /// <param name="Flying">So much of it is still on its way to the event's icon.</param>
-    public record struct UpdateRewardAreaCount(int EventID, int TotalItemCount, int Flying) : IEvent;
-}
-
-public static class BaseMiniBoardAnimationEvent
-{
-    /// <summary>A spawner of the main board has dropped something.</summary>
-    public record struct GainItemFromSpawnerAnimation(int EventID, int Amount, Coordinate Spawner) : IEvent;
+    public record struct UpdateRewardAreaCount(int EventID, int TotalItemCount) : IEvent;
 }

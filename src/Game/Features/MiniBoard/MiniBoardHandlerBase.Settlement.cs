@@ -14,7 +14,7 @@ public abstract partial class MiniBoardHandlerBase
     protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
 
     /// <summary>One thing out of a crate that has so much left after it.</summary>
-    public SpawnerSpawnedItem? DrawFrom(int crateSetID, int left)
+    public Output? DrawFrom(int crateSetID, int left)
     {
         if (MiniBoardEntity.PerishableSpawnerEntityList.Find(record => record.SetID == crateSetID) is not { } rules)
             return null;

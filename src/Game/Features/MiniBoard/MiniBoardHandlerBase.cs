@@ -4,16 +4,14 @@ namespace RibbonRoom;
 /// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the
 /// board. An event derives from this, and says what they are and what the player merges for.
 /// </summary>
-public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfig<MiniBoardContent> config)
-    : RecurringEventHandler<RecurringEventConfig<MiniBoardContent>>(boardEntity, config),
+public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
         ISpawnerEnergyConsumeBaseHandler,
         IEventPointsOnBoardTaskHandler,
         IBoardItemHandler,
         IPurchaseRewardAreaHandler
 {
     private MiniBoardData? _data;
-
-    public new MiniBoardContent Content => Config.GetContent();
 
     /// <summary>The things that can lie on the board.</summary>
     public MiniBoardData MiniBoardData => _data ??= new(Content.BoardItemDictionary);
@@ -53,8 +51,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
-    public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
-        () => EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
+    public Action? OnAnimationCompleted(AnimatedCollectableController piece) => () => StripIcon?.Hit(piece.Amount);
 
     public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
@@ -73,10 +70,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public override bool IsAllRewardsClaimed() => false;
 
-    public override bool IsGoingToMaxOut() => false;
-
-    public override bool CanRewardClaimableOnMeta() => false;
-
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
     public override void ReportScrollableItem() =>
@@ -84,8 +77,11 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
-    public void TellOfRewards(int flying = 0) =>
-        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount(), flying));
+    public void TellOfRewards(int flying = 0)
+    {
+        (StripIcon as MiniBoardIcon)?.Await(flying);
+        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount()));
+    }
 
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);

@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
-public sealed class MiniBoardIcon
-    : RecurringEventIcon,
-        IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
-        IEventReceiver<BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation>
+public sealed class MiniBoardIcon : RecurringEventIcon
 {
     private const float DropRise = 1.1f;
 
@@ -18,56 +15,39 @@ public sealed class MiniBoardIcon
 
     private MiniBoardHandlerBase Board => (MiniBoardHandlerBase)Handler;
 
+    /// <summary>At the end nothing can be placed any more.</summary>
     public override void UpdateUI() => ItemBadge.ShowCount(IsFinished ? 0 : Board.GetActiveItemCount() - _flying);
 
-    public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
-    {
-        if (e.EventID != Handler.ID)
-            return;
-        (_flying, _sinceTakeOff) = (_flying + e.Flying, 0);
-        UpdateUI();
-    }
+    /// <summary>So many are on their way.</summary>
+    public void Await(int amount) => (_flying, _sinceTakeOff) = (_flying + amount, 0);
 
-    public void OnEvent(BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation e)
-    {
-        if (e.EventID == Handler.ID)
-            RecurringEventCurrencyGain.Start(
-                this,
-                Board.Content.MiniBoardItemSprite,
-                e.Amount,
-                Live.ShownBoard!.GetWorldPosition(e.Spawner),
-                DropRise,
-                GoalImage.Node,
-                () => Arrive(e.Amount)
-            );
-    }
+    /// <summary>A spawner of the main board has dropped some of them.</summary>
+    public void ShowDrop(int amount, Coordinate spawner) =>
+        RecurringEventCurrencyGain.Start(
+            this,
+            Board.Content.MiniBoardItemSprite,
+            amount,
+            Live.ShownBoard!.GetWorldPosition(spawner),
+            DropRise,
+            GoalImage.Node,
+            () => Arrive(amount)
+        );
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
         if (_flying > 0 && (_sinceTakeOff += Time.Delta) > LongestFlight)
             Arrive(_flying);
+        UpdateUI();
     }
 
-    /// <summary>Nothing can be placed any more.</summary>
-    protected override void SetFinishedIcon()
-    {
-        base.SetFinishedIcon();
-        ItemBadge.StopNotification();
-    }
-
-    protected override void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
+    public override void Hit(int amount = 0)
     {
         Effects.Play("HitBurst", GoalImage.Node.WorldPosition);
-        Arrive(rewardAmount);
+        Arrive(amount);
     }
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel) { }
+    protected override void CountUp(int points, int impact) { }
 
-    private void Arrive(int amount)
-    {
-        _flying = Math.Max(0, _flying - amount);
-        if (!IsDestroyed)
-            UpdateUI();
-    }
+    private void Arrive(int amount) => _flying = Math.Max(0, _flying - amount);
 }

@@ -6,5 +6,5 @@ public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigIt
         BoardEntity player,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new PinataPartyHandler(player, new(mainConfig));
+    ) => new PinataPartyHandler(player, mainConfig);
 }

@@ -1,15 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Every claimed step is a pinata to smash.</summary>
-public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfig<PinataPartyContent> config)
+public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
         IHasImpactfulBoardIconHandler,
         IFigureBoardIconHandler,
         IStepImagesForRewardsHandler
 {
-    /// <summary>The last pinata is smashed at home, with the farewell.</summary>
-    public override bool CanRewardClaimableOnMeta() => false;
-
     public string GetBoardIconFigureAnimationData() => Content.Pinata;
 
     public string GetCurrentFigureSkinName() => SkinOf(CurrentRewardData!);

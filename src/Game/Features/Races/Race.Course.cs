@@ -13,7 +13,7 @@ public sealed partial class Race
     {
         if (!IsActive || _config.UpdateIntervalMs <= 0)
             return false;
-        var now = Math.Min(DateUtils.CurrentMillisecond(), _handler.ModelData.EndTime);
+        var now = Math.Min(DateUtils.CurrentMillisecond(), _handler.Config.EndTime);
         if (Record.IntervalStartMs > now)
             SetBack(now);
         var intervals = (now - Record.IntervalStartMs) / _config.UpdateIntervalMs;

@@ -8,20 +8,14 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         HasBegun() ? [] : remote.FindGaps(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig) =>
-        Create(
-            player,
-            new RecurringEventConfig<RaceContent>(mainConfig),
-            remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig
-        );
+        Create(player, mainConfig, remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig);
 
     /// <param name="rivals">Of the next race; none, and there will be no other.</param>
-    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig? rivals);
-
-    protected abstract RaceExtraEntity? FindExtra(FeatureEntity player);
+    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals);
 
     private bool HasBegun() =>
         Live.Player?.FeatureEntity is { } player
         && player.TryFindRecurringEventEntity(EventID, out var turn)
         && turn is { IsStarted: true, IsFinishedCompletely: false }
-        && FindExtra(player)?.Rivals != null;
+        && player.RaceOf(EventID)?.Rivals != null;
 }

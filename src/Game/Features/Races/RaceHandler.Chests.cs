@@ -25,7 +25,6 @@ public abstract partial class RaceHandler
         EventBus<ReportEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
-        SetCurrentRewardData();
         Race.StartSprint();
         (Extra.FirstMainPopupOfSprint, Extra.ShowLastMainPopup) = (true, false);
         var payment = chest.Pay($"{Content.CodeName}_{sprint}_{rank}");

@@ -6,14 +6,11 @@ public abstract partial class RaceHandler
     /// <summary>The player races for the next chest.</summary>
     public override RecurringRewardData? TopPrize => CurrentRewardData;
 
-    /// <summary>The last sprint's chest is opened in the popup like any other.</summary>
-    public override bool CanRewardClaimableOnMeta() => false;
-
     /// <summary>After time has run out the race is shown until nothing is left to see in it; then comes the farewell.</summary>
     protected override bool HasLastShow => IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves);
 
-    /// <summary>She sees her last moves, and opens the chest of her rank.</summary>
-    public override void ClaimAtHome() => ShowGenericPopup();
+    /// <summary>She sees her last moves, and opens the chest of her rank, also the last one.</summary>
+    public override void Claim() => ShowGenericPopup();
 
     public void OnMainPopupOpened()
     {

@@ -1,17 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// For three days every coin that the player earns also carries her through sprints against four rivals. A race derives from this and says
-/// where its record is kept.
-/// </summary>
-public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig? rivals)
-    : RecurringEventHandler<RecurringEventConfig<RaceContent>>(boardEntity, config),
+/// <summary>For three days every coin that the player earns also carries her through sprints against four rivals.</summary>
+public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
+    : RecurringEventHandler<RaceContent>(boardEntity, config),
         ICoinCurrencyHandler
 {
     /// <summary>None before the player has heard of the race.</summary>
     public Race? Race { get; private set; }
-
-    public new RaceContent Content => Config.GetContent();
 
     /// <summary>As it was when the race began.</summary>
     public RaceBotConfig BotConfig => Extra.Rivals ??= rivals!;
@@ -21,9 +16,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     /// <summary>The player has not seen this sprint yet.</summary>
     public bool FirstMainPopupOfSprint => Extra.FirstMainPopupOfSprint;
 
-    protected abstract RaceExtraEntity? SavedExtra { get; set; }
-
-    private RaceExtraEntity Extra => SavedExtra ??= new();
+    private RaceExtraEntity Extra => boardEntity.FeatureEntity!.RaceOf(ID) ??= new();
 
     /// <summary>Every coin counts, wherever it comes from. What goes beyond the goal still spurs the rivals on.</summary>
     public void CollectableCollect(int amount, string trigger)
@@ -39,7 +32,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public void CurrencyCollectVisualUpdate()
     {
         if (IsActive)
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            StripIcon?.ShowPoints(Progress);
     }
 
     /// <summary>The popup of the lessons shows the race already.</summary>
@@ -51,23 +44,11 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override bool IsChangeProgress() => IsActive;
 
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        (SavedExtra, Race) = (null, null);
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        (SavedExtra, Race) = (null, null);
-    }
-
     protected override void FinishInitialize()
     {
-        if (!IsStarted)
+        Race = IsStarted ? new(this, BotConfig) : null;
+        if (Race == null)
             return;
-        Race = new(this, BotConfig);
         // Asleep it is only between two sprints.
         if (IsActive && !Race.ShowNewRace)
             Race.ResumeRace();
@@ -99,7 +80,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     private void StartRace(bool isTaught)
     {
-        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught };
+        boardEntity.FeatureEntity!.RaceOf(ID) = new() { FirstMainPopupOfSprint = !isTaught };
         Race = new(this, BotConfig);
     }
 }

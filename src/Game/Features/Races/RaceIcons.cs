@@ -8,9 +8,6 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
         if (e.ID == Handler.ID)
             UpdateUI();
     }
-
-    /// <summary>The race itself opens the chest, also the last one.</summary>
-    protected override void ClaimReward() => Handler.ShowGenericPopup();
 }
 
 /// <summary>A race at home, with the player's rank.</summary>

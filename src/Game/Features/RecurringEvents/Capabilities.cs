@@ -22,8 +22,6 @@ public interface IEventCurrencyHandler
     bool HaveEventCurrency();
 
     Sprite? GetEventCurrencySprite();
-
-    Sprite? GetOfferEventCurrencySprite();
 }
 
 /// <summary>An event whose currency items fly to its icon when they are cashed in.</summary>

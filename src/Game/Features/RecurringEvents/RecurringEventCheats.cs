@@ -18,7 +18,7 @@ public static class RecurringEventCheats
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
         var handler = moment is EventMoment.LastMinute or EventMoment.End ? FindTurn(eventID) : Find(eventID);
-        var (data, now) = (handler.ModelData, DateUtils.CurrentMillisecond());
+        var (data, now) = (handler.Config, DateUtils.CurrentMillisecond());
         var (teaser, start, end) = moment switch
         {
             EventMoment.Teaser => (now, now + 60 * Minute, now + Week),
@@ -26,7 +26,7 @@ public static class RecurringEventCheats
             EventMoment.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
             _ => (data.TeaserStartTime, data.StartTime, now - 1),
         };
-        data.SetWindow(teaser, start, end);
+        (data.TeaserStartTime, data.StartTime, data.EndTime) = (teaser, start, end);
         // The player was told of another one.
         if (moment is EventMoment.LastMinute or EventMoment.End)
             handler.RecurringEventEntity.EndUnix = end;
@@ -43,7 +43,7 @@ public static class RecurringEventCheats
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} does not run");
         handler.ChangeProgress(points);
-        EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(eventID, 0, handler.Progress));
+        handler.StripIcon?.ShowPoints(handler.Progress);
     }
 
     [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]
@@ -74,10 +74,7 @@ public static class RecurringEventCheats
         var handler = FindTurn(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (
-            Math.Min(step, handler.ModelData.GetRewardCount()),
-            0
-        );
+        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
         EventBusRaiser.SaveBoard();
     }
 
@@ -88,7 +85,7 @@ public static class RecurringEventCheats
         var handler = eventID == 0 ? Find(0) : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.ForgetRecurringEvent(handler?.ID ?? eventID);
         // The content, which an event between its turns may lack, knows lessons and items.
-        if (handler?.GetBaseConfig() is { } config && (config.HasContent() || config.LoadContent(handler.GetContentLabel())))
+        if (handler?.HasContent() == true)
         {
             player.RemoveFromCompletedTutorials(handler.TutorialIndex);
             foreach (var set in ItemSetsOf(handler))

@@ -5,6 +5,4 @@ public class RushExtraEntity
 {
     /// <summary>The miles into the step that was the current one then.</summary>
     public int LastSeenProgress;
-
-    public void ResetEntity() => LastSeenProgress = 0;
 }

@@ -6,5 +6,5 @@ public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(Fea
         BoardEntity player,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new RushHandler(player, new(mainConfig));
+    ) => new RushHandler(player, mainConfig);
 }

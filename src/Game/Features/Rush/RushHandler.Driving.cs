@@ -21,7 +21,12 @@ public partial class RushHandler : ITravelHandler
     public Travel Drive() =>
         this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
 
-    public override void ClaimAtHome() => ShowGenericPopup();
+    public override bool IsClaimedFromHomeIcon => IsGoingToMaxOut();
+
+    protected override bool IsLastClaim => IsGoingToMaxOut();
+
+    /// <summary>The opening popup pays.</summary>
+    public override void ClaimCurrentStep() => ShowGenericPopup(byItself: true);
 
     /// <summary>Small prizes by the road count, too. It is asked in every frame, and the road takes its time to build.</summary>
     public override int CalculateClaimableStepCount()
@@ -41,8 +46,9 @@ public partial class RushHandler : ITravelHandler
     public override (int, int, int) GetSupStepInfo()
     {
         var small = CurrentRewardData?.SupRewards ?? [];
-        var behind = ModelData.GetSupReward(Step, Progress);
-        var (passed, miles) = (behind.Count, Progress - behind.Sum(prize => prize.NeededPoint));
+        var (passed, miles) = (0, Progress);
+        while (passed < small.Count && small[passed].NeededPoint < miles)
+            miles -= small[passed++].NeededPoint;
         return small.Count == 0 ? default
             : passed == small.Count ? (passed, small[^1].NeededPoint, 0)
             : (passed, miles, small[passed].NeededPoint - miles);

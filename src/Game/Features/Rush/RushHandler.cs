@@ -1,12 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
-public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<RushContent> config)
-    : RecurringEventHandler<RecurringEventConfig<RushContent>>(boardEntity, config),
+public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandler<RushContent>(boardEntity, config),
         IEventPointsOnBoardTaskHandler
 {
-    public new RushContent Content => Config.GetContent();
-
     public Sprite? GetBoardTaskEventSprite() => Content.BoardTaskSprite;
 
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
@@ -18,8 +16,8 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<R
         () =>
         {
             if (animatedCollectableController.First)
-                EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
-            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
+                StripIcon?.ShowPoints(Progress);
+            StripIcon?.Hit();
         };
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
@@ -28,18 +26,6 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<R
             return;
         ChangeProgress(miles);
         SendFeatureCurrencyGetEvent(miles, GetTaskClaimTriggerParameter(boardTaskItem));
-    }
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.RushExtraEntity = new();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        Seen.ResetEntity();
     }
 
     /// <summary>The map is tall: its first look must not have to wait for it.</summary>

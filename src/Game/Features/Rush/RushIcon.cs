@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The van on the strip.</summary>
-public sealed class RushIcon : TravelIcon, IPerformCameraChangeAnimation
+public sealed class RushIcon : PopupPaidIcon, IPerformCameraChangeAnimation
 {
     public Figure Van = null!;
 
@@ -15,9 +15,9 @@ public sealed class RushIcon : TravelIcon, IPerformCameraChangeAnimation
         Van.Queue("GO", loop: true);
     }
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
         Van.Play("TAP", track: 1);
     }
 }

@@ -54,7 +54,7 @@ public sealed partial class RushMapPopup : TravelPopup
 
     private void SetProgressBar(TravelPlace place)
     {
-        var step = Handler.ModelData.GetReward(place.Step)!;
+        var step = Handler.GetReward(place.Step)!;
         var miles = place.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(place.Points, step.NeededPoint);
         StepRing.SetMinMax(step.NeededPoint);
         StepRing.SetFillAmount(miles);

@@ -49,7 +49,6 @@ public sealed class SafeHandler
         if (HasCountdown && !Record.IsFullCountdownStarted() && Record.IsFull(Data))
             Record.ShowPiggyOnStart = true;
         SetReadyForInitialize = true;
-        ActivateProcessing();
     }
 
     /// <summary>A player who already knows the safe needs no lesson on it.</summary>

@@ -28,7 +28,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBasePackage
             return;
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
         {
-            EventBus<RecurringEvent.GoodsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite()));
+            EventBus<RecurringEvent.GoodsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetEventCurrencySprite()));
             currency.IncreaseEventCurrency(contents.EventCurrency, trigger);
         }
         else if (

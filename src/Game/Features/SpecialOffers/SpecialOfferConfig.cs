@@ -20,7 +20,7 @@ public partial class SpecialOfferConfig
     public OfferWindow? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
 
     public long GetEndTime(OfferWindow window) =>
-        UseFeatureTime ? FindEvent()?.ModelData.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
+        UseFeatureTime ? FindEvent()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
     /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>
     public long? GetEndFromFirstShowing() =>

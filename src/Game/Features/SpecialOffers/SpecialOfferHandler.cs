@@ -31,12 +31,6 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     private static PopupOffersEntity Record => Live.Player!.GetOffers();
 
-    public override void Initialize()
-    {
-        IsInitialized = true;
-        ActivateProcessing();
-    }
-
     public override void Process()
     {
         if (

@@ -15,6 +15,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
         (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
 
+    public static TaskSupportChestHandler? Current => Live.Features?.GetHandler<TaskSupportChestHandler>();
+
     /// <summary>How each item of this run came about, for testers.</summary>
     public IReadOnlyList<string> History => _history;
 
@@ -26,7 +28,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     {
         _debugLog.Clear();
         var target = SelectPrimaryTarget();
-        var result = DrawItem(target, DrawCategory(boardItemData.GetConfigAdaptor().GetCategories()));
+        var result = DrawItem(target, DrawCategory(boardItemData.Config.Categories));
         _debugLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
             _debugLog.Add($"Capped result to primary target level: {result = target}");
@@ -72,7 +74,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         return bubble?.ReqGemToSkip ?? 0;
     }
 
-    private TaskSupportChestCategory? DrawCategory(List<TaskSupportChestCategory> categories)
+    private BalanceTaskSupportCategory? DrawCategory(List<BalanceTaskSupportCategory> categories)
     {
         float roll = Rng.Value,
             sum = 0;
@@ -82,16 +84,14 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     }
 
     /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
-    private ItemInfo DrawItem(ItemInfo target, TaskSupportChestCategory? category)
+    private ItemInfo DrawItem(ItemInfo target, BalanceTaskSupportCategory? category)
     {
-        if (
-            category?.Sets.GetValueOrDefault(ItemChainManager.GetSetIDFromArchivedID(target.SetID)) is not { } range
-            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
-        )
+        int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);
+        if (category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range || ItemCollectionHandler.Current is not { } album)
             return target;
         var levels = Enumerable
             .Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
-            .Where(level => album.IsNewItem(new(range.SetID, level)))
+            .Where(level => album.IsNewItem(new(setID, level)))
             .ToList();
         if (levels.Count == 0)
             return target;

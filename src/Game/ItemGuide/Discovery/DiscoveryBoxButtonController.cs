@@ -53,7 +53,7 @@ public sealed class DiscoveryBoxButtonController
     {
         var missed = GetRewardsToAdd();
         foreach (var box in missed)
-            User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
+            User.Win(box.SetID, box.Level, Trigger);
         if (missed.Count > 0)
             EventBusRaiser.SaveBoard();
         return missed;
@@ -67,7 +67,7 @@ public sealed class DiscoveryBoxButtonController
             return false;
         if (Boxes.Find(entry => entry.RewardLevel == User.Level) is { } due && !Claimed.Contains(due.ItemSetID))
         {
-            User.ChangeActiveRewards(due.ItemSetID, due.ItemLevel, Trigger);
+            User.Win(due.ItemSetID, due.ItemLevel, Trigger);
             Claimed.Add(due.ItemSetID);
             PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(levelUp: true), byItself: true);
         }

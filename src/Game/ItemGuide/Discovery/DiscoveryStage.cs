@@ -23,9 +23,9 @@ public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
 
     /// <summary>The first working machine of the chain that the box begins.</summary>
     public BoardItemData? FindUnlockedSpawner() =>
-        Live.MainBoard.GetExactItemData(Box.SetID, 1)?.GetSpawnedItems(useOriginalSetID: true) is [var first, ..]
+        Live.MainBoard.GetExactItemData(Box.SetID, 1) is BoardItemPerishableSpawner { Config.SpawnedItems: [var first, ..] }
             ? Live
-                .MainBoard.GetBoardItemSetItems(first.itemData.SetID)
+                .MainBoard.GetBoardItemSetItems(StringUtils.ParseSetIDAndLevelItemInfo(first.SetIDLevel).SetID)
                 ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
             : null;
 }

@@ -46,7 +46,7 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
             return [];
         if (item.GetSpawnedItems() is { } table)
         {
-            var leftOver = (item as BoardItemPerishableSpawner)?.GetConfigAdaptor().GetPerishedSpawn()?.SetID;
+            var leftOver = (item as BoardItemPerishableSpawner)?.Remains?.SetID;
             return [.. table.Select(entry => entry.itemData).Where(product => product != null && product.SetID != leftOver)];
         }
 

@@ -29,7 +29,7 @@ public sealed class ItemTreeCell : Component
             && board.BoardItemDictionary.ContainsKey(item.SetID)
         )
             EnergyImage.Sprite = energy;
-        _known = MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()?.GetDiscoverType(item.ToItemInfo()) ?? default;
+        _known = ItemCollectionHandler.Current?.GetDiscoverType(item.ToItemInfo()) ?? default;
     }
 
     public void Initialize(bool isSelected, bool hasArrow)
@@ -58,6 +58,6 @@ public sealed class ItemTreeCell : Component
     {
         DiscoveredImage.Active = onLightGround;
         ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
-        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || (Item is BoardItemPerishableSpawner box && box.IsUseEnergySprite());
+        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || Item is BoardItemPerishableSpawner { Config.UsesEnergy: true };
     }
 }

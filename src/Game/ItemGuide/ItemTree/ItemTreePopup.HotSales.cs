@@ -3,8 +3,7 @@ namespace RibbonRoom;
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup
 {
-    private HotSalesHandler? HotSales =>
-        _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : Live.Features?.GetHotSalesHandler();
+    private HotSalesHandler? HotSales => _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : HotSalesHandler.Current;
 
     /// <summary>Reports tell apart who came by the sale's mark on a task.</summary>
     public override void SetTrigger(bool isUserClick, bool isGameplay)
@@ -12,7 +11,7 @@ public sealed partial class ItemTreePopup
         base.SetTrigger(isUserClick, isGameplay);
         if (
             _context?.LocationHandler?.GetLocation<BoardTaskLocation>()?.BoardTaskGoal is { } goal
-            && Live.Features?.GetHotSalesHandler()?.IsInHotSale(goal.AsHeld()) == true
+            && HotSalesHandler.Current?.IsInHotSale(goal.AsHeld()) == true
         )
             SetTrigger("hotsales_task_area_icon");
     }

@@ -26,7 +26,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override Action CloseAction => ClosePopupClick;
 
-    private static ItemCollectionHandler? Collection => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler();
+    private static ItemCollectionHandler? Collection => ItemCollectionHandler.Current;
 
     public override string GetName() => "info";
 
@@ -58,10 +58,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         (_item, _set) = (item, boardData.GetExactItemSet(item.SetID)!);
         TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
-        var box = (item as BoardItemPerishableSpawner)?.GetConfigAdaptor();
-        _showsChances = box?.GetShowItemPercentages() == true;
+        var box = (item as BoardItemPerishableSpawner)?.Config;
+        _showsChances = box?.ShowItemPercentages == true;
         if (_showsChances)
-            Add<ItemTreeChestGroupView>().SetText(box!.GetCapacity());
+            Add<ItemTreeChestGroupView>().SetText(box!.Capacity);
         else
             AddSetCells();
         AddTip();

@@ -88,7 +88,9 @@ public partial class BoardData
     public List<BoardItemData> GetAllBoardDataItems() => [.. GetAllSets().SelectMany(set => GetBoardItemSetItems(set.SetID) ?? [])];
 
     private static BoardItemSetData? ActiveLinkSet(int setID) =>
-        Live.Chains.FindActiveLinkDataByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.GetItemSet(setID)?.ItemSetData;
+        Live.Chains.FindActiveLinkByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.CounterpartOf(setID) is { } active
+            ? Live.MainBoard.GetExactItemSet(active)
+            : null;
 
     private static int? PriceOf(List<int>? prices, int level) =>
         prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The description of a board: its size, start values, item sets, pictures and timings.</summary>
-public partial class BoardData : IBoardData
+public partial class BoardData
 {
     public BoardConfigurableUIData? BoardConfigurableUIData;
     public EventData? EventData;

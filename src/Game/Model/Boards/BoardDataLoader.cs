@@ -24,8 +24,6 @@ public static class BoardDataLoader
     /// <summary>Other packs may be in play from now on.</summary>
     public static void Forget() => _mainBoard = null;
 
-    public static FeatureConfigs LoadFeatureConfigs() => new() { Configs = { [FeatureIDs.NewSpawner] = ReadChains(Assets.Text) } };
-
     /// <param name="read">Gives the text of a file of the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
@@ -96,32 +94,29 @@ public static class BoardDataLoader
         return board;
     }
 
-    public static NewSpawnerConfig ReadChains(Func<string, string> read)
+    /// <summary>All chains with all their links, in the order of their indexes.</summary>
+    public static List<ItemChainModel> ReadChains(Func<string, string> read)
     {
         var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
-        List<ItemChainScriptableData> chains =
+        List<ItemChainModel> chains =
         [
             .. entries.Select(
-                (entry, chainIndex) =>
-                    new ItemChainScriptableData
+                (entry, chain) =>
+                    new ItemChainModel
                     {
-                        ChainIndex = chainIndex,
-                        SerializedLinks =
+                        ChainIndex = chain,
+                        Links =
                         [
                             .. entry.Links.Select(
-                                (link, linkIndex) =>
-                                    new ItemLinkScriptableData
+                                (link, index) =>
+                                    new ItemLinkModel
                                     {
-                                        ChainIndex = chainIndex,
-                                        LinkIndex = linkIndex,
+                                        ChainIndex = chain,
+                                        LinkIndex = index,
                                         ExcludeFromInventory = link.ExcludeFromInventory,
                                         SpawnerArchiveRemovable = link.SpawnerArchiveRemovable,
-                                        SpawnerSet = new(link.Spawner),
-                                        ItemSets =
-                                        [
-                                            .. link.Products?.Select(setID => new ItemLinkScriptableData.ItemLinkScriptableSetData(setID))
-                                                ?? [],
-                                        ],
+                                        SpawnerSetId = link.Spawner,
+                                        ItemSetIdList = link.Products ?? [],
                                     }
                             ),
                         ],
@@ -129,13 +124,8 @@ public static class BoardDataLoader
             ),
         ];
         foreach (var (chain, entry) in chains.Zip(entries))
-            chain.ChildrenChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
-        return new NewSpawnerConfig
-        {
-            FeatureID = FeatureIDs.NewSpawner,
-            FeatureType = FeatureType.NewSpawner,
-            ItemChains = chains,
-        };
+            chain.Children = [.. entry.Children?.Select(index => chains[index]) ?? []];
+        return chains;
     }
 
     private sealed record ChainEntry(List<LinkEntry> Links, List<int>? Children);

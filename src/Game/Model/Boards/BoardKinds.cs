@@ -25,9 +25,3 @@ public enum BoosterType
     Charger,
     Dart,
 }
-
-/// <summary>Anything that knows item definitions by set and level.</summary>
-public interface IBoardData
-{
-    BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false);
-}

@@ -103,14 +103,14 @@ public partial class EventEntity
     }
 
     /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
-    public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
+    public void Win(BoardData boardData, int setID, int level, string trigger, int amount = 1)
     {
         var data = boardData.GetExactItemData(setID, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, amount); i++)
         {
             if (data == null)
             {
-                Live.Player?.User.ChangeActiveRewards(setID, level, trigger);
+                Live.Player?.User.Win(setID, level, trigger);
                 continue;
             }
             var place = ActiveRewards.FindIndex(won =>
@@ -137,9 +137,9 @@ public partial class EventEntity
     private void Grant(BoardData? boardData, RegularReward reward, string trigger)
     {
         if (boardData != null)
-            ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
+            Win(boardData, reward.ItemSet, reward.ItemLevel, trigger, reward.Amount);
         else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
-            Live.Player?.User.ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(1, reward.Amount), trigger);
+            Live.Player?.User.Win(reward.ItemSet, reward.ItemLevel, trigger, Math.Max(1, reward.Amount));
         else
             ActiveRewards.AddRange(
                 Enumerable

@@ -53,8 +53,6 @@ internal static class ItemSetReader
                 (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
                 (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
                 Serializer.Populate(run.CreateReader(), item);
-                if (item is BoardItemPerishableSpawner perishable)
-                    perishable.SpawnerConfig.SetID = set.SetID;
                 set.Items.Add(item);
             }
         }

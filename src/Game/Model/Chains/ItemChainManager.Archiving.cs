@@ -9,7 +9,7 @@ public partial class ItemChainManager
     public List<ItemLinkModel> GetPossibleArchiveLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
     public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel() =>
-        [.. _links.Where(link => link.ArchiveLevel != 0 && !DataOf(link)!.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)];
+        [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)];
 
     /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
     public Prize? GetArchiveReward(ItemLinkID linkID)
@@ -25,7 +25,7 @@ public partial class ItemChainManager
     {
         if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
             return;
-        var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
+        var shown = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
         ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
         // Where nothing is given for them, there is nothing to tell.
         if (GetArchiveReward(shown.LinkID) is { } reward && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
@@ -58,12 +58,7 @@ public partial class ItemChainManager
 
     /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
     public List<ItemLinkModel> GetFamily(ItemLinkModel link) =>
-        [
-            link,
-            .. (GetItemChainData(link.ChainIndex)?.GetChildrenList() ?? [])
-                .Select(child => GetItemChain(child.ChainIndex)?.GetLinkByIndex(link.LinkIndex))
-                .OfType<ItemLinkModel>(),
-        ];
+        [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
     /// <summary>Whether an open order still takes what this link makes.</summary>
     private bool IsAskedFor(ItemLinkModel link)
@@ -93,7 +88,7 @@ public partial class ItemChainManager
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
-        Live.Features?.GetHotSalesHandler()?.Refresh();
+        HotSalesHandler.Current?.Refresh();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 

@@ -31,15 +31,12 @@ public partial class ItemChainManager
     public int GetCurrentIDFromSetID(int setID) => IsItemArchived(setID) ? GetArchivedSetIDFromSetID(setID) : setID;
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
-    public int GetActiveIDFromSetID(int setID) =>
-        GetItemLinkWithItemSet(setID) is { } own && ActiveLinkOf(own.ChainIndex) is { } active
-            ? Counterpart(setID, own, active) ?? setID
-            : setID;
+    public int GetActiveIDFromSetID(int setID) => ActiveLinkOf(GetItemLinkWithItemSet(setID)?.ChainIndex)?.CounterpartOf(setID) ?? setID;
 
     /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
     public List<int> GetSetIDsOfAllLinks(int setID) =>
         GetItemLinkWithItemSet(setID) is { } own
-            ? [.. _chains[own.ChainIndex].SerializedLinks.Select(link => Counterpart(setID, own, link)).OfType<int>()]
+            ? [.. _chains[own.ChainIndex].Links.Select(link => link.CounterpartOf(setID)).OfType<int>()]
             : [setID];
 
     /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
@@ -47,23 +44,12 @@ public partial class ItemChainManager
     {
         if (GetItemLinkWithItemSet(parentSetID) is not { } parent)
             return lookupSetID;
-        if (DataOf(parent)?.GetItemSet(lookupSetID) is { } own)
-            return own.SetId;
-        foreach (var child in GetItemChainData(parent.ChainIndex)?.ChildrenChains ?? [])
-        {
-            var sameGeneration = GetItemChain(child.ChainIndex)?.SerializedLinks.ElementAtOrDefault(parent.LinkIndex);
-            if (DataOf(sameGeneration)?.GetItemSet(lookupSetID) is { } set)
-                return set.SetId;
-        }
+        if (parent.CounterpartOf(lookupSetID) is { } own)
+            return own;
+        foreach (var child in _chains[parent.ChainIndex].Children)
+            if (child.GetLinkByIndex(parent.LinkIndex)?.CounterpartOf(lookupSetID) is { } set)
+                return set;
         return lookupSetID;
-    }
-
-    private static int? Counterpart(int setID, ItemLinkModel own, ItemLinkModel other)
-    {
-        if (setID == own.SpawnerSetId)
-            return other.SpawnerSetId;
-        int position = own.ItemSetIdList.IndexOf(setID);
-        return position < other.ItemSetIdList.Count ? other.ItemSetIdList[position] : null;
     }
 
     private static int ArchiveSetID(int setID, ItemLinkModel link) =>

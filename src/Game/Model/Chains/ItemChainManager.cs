@@ -4,8 +4,7 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
-    private readonly List<ItemChainScriptableData> _chainDataList = [];
-    private readonly Dictionary<int, ItemChainModel> _chains = [];
+    private readonly List<ItemChainModel> _chains = [];
     private readonly List<ItemLinkModel> _links = [];
     private readonly Dictionary<int, ItemLinkModel> _activeLinksByChain = [];
     private readonly Dictionary<int, int> _setIdToChainIndex = [];
@@ -18,13 +17,9 @@ public partial class ItemChainManager
     public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
     {
         (_config, _boardEntity) = (config, boardEntity);
-        var configs = BoardDataLoader.LoadFeatureConfigs();
-        if (configs.GetConfig(FeatureIDs.NewSpawner) is not NewSpawnerConfig authored)
-            return;
-
-        _chainDataList.AddRange(authored.ItemChains);
-        foreach (var chainData in _chainDataList)
-            AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
+        _chains = BoardDataLoader.ReadChains(Assets.Text);
+        foreach (var chain in _chains)
+            OpenChain(chain, boardEntity?.User.Level ?? Live.PlayerLevel);
     }
 
     /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
@@ -41,21 +36,17 @@ public partial class ItemChainManager
 
     public bool IsInventoryLogicActive() => _config?.InventoryLogicActive == true;
 
-    public ItemChainModel? GetItemChain(int chainIndex) => _chains.GetValueOrDefault(chainIndex);
+    public ItemChainModel? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
-    public ItemChainScriptableData? GetItemChainData(int chainIndex) => _chainDataList.ElementAtOrDefault(chainIndex);
-
-    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.GetLinkByID(linkID);
-
-    public ItemLinkScriptableData? GetItemLinkData(ItemLinkID linkID) => DataOf(GetItemLink(linkID));
+    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.GetLinkByIndex(linkID.LinkIndex);
 
     public ItemChainModel? FindItemChainWithSetId(int setId) =>
         _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
 
-    public ItemLinkScriptableData? FindActiveLinkDataBySetID(int setId) => DataOf(ActiveLinkOf(FindItemChainWithSetId(setId)?.ChainIndex));
+    public ItemLinkModel? FindActiveLinkBySetID(int setId) => ActiveLinkOf(FindItemChainWithSetId(setId)?.ChainIndex);
 
-    public ItemLinkScriptableData? FindActiveLinkDataByDefaultSetID(int defaultSetId) =>
-        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? DataOf(ActiveLinkOf(index)) : null;
+    public ItemLinkModel? FindActiveLinkByDefaultSetID(int defaultSetId) =>
+        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? ActiveLinkOf(index) : null;
 
     public ItemLinkModel? GetItemLinkWithItemSet(int itemSetId)
     {
@@ -69,45 +60,33 @@ public partial class ItemChainManager
 
     /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
-        ChainDataOfSpawner(childSpawnerSetId) is { } child
-            ? SpawnerOf(_chainDataList.Find(chain => chain.ChildrenChains.Contains(child)))
-            : 0;
+        ChainOfSpawner(childSpawnerSetId) is { } child ? SpawnerOf(_chains.Find(chain => chain.Children.Contains(child))) : 0;
 
     /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
-        SpawnerOf(ChainDataOfSpawner(parentSpawnerSetId)?.ChildrenChains.FirstOrDefault());
+        SpawnerOf(ChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
 
-    private ItemChainScriptableData? ChainDataOfSpawner(int setId) =>
-        _chainDataList.Find(chain => chain.SerializedLinks.Exists(link => link.SpawnerSet?.SetId == setId));
+    private ItemChainModel? ChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
 
-    private int SpawnerOf(ItemChainScriptableData? chain) =>
-        ActiveLinkOf(chain?.ChainIndex)?.SpawnerSetId ?? chain?.SerializedLinks.FirstOrDefault()?.SpawnerSet?.SetId ?? 0;
+    private int SpawnerOf(ItemChainModel? chain) => (ActiveLinkOf(chain?.ChainIndex) ?? chain?.Links.FirstOrDefault())?.SpawnerSetId ?? 0;
 
     private ItemLinkModel? ActiveLinkOf(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
-    private ItemLinkScriptableData? DataOf(ItemLinkModel? link) =>
-        link == null ? null : GetItemChainData(link.ChainIndex)?.GetLinkDataByID(link.LinkID);
-
     /// <summary>Of the authored links only those exist that the balance lists; they keep their numbers.</summary>
-    private void AddChain(ItemChainScriptableData chainData, int userLevel)
+    private void OpenChain(ItemChainModel chain, int userLevel)
     {
-        var chain = _chains[chainData.ChainIndex] = chainData.ToModel();
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
-        foreach (var link in chain.SerializedLinks.ToList())
+        chain.Links.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.LinkIndex));
+        foreach (var link in chain.Links)
         {
-            if (remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex) is not { } remote)
-            {
-                chain.RemoveLink(link, reindexLinks: false);
-                continue;
-            }
-
+            var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
             KeepReached(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
                 _archiveRewards[link.LinkID] = Prize.Item(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateIfNewest(link, userLevel);
-            foreach (int setId in link.ItemSetIdList.Prepend(link.SpawnerSetId).Where(id => id >= 0))
+            foreach (int setId in link.AllSets)
                 _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
         }
     }

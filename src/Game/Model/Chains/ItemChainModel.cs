@@ -1,60 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>A spawner and its products through their generations, the links.</summary>
-public class ItemChainModel(int chainIndex)
+/// <summary>A spawner and its products through their generations, the links. The balance says which links exist, and when.</summary>
+public class ItemChainModel
 {
-    public int ChainIndex = chainIndex;
-    public List<ItemLinkModel> SerializedLinks = [];
+    public int ChainIndex;
+    public List<ItemLinkModel> Links = [];
 
-    public IReadOnlyList<ItemLinkModel> Links => SerializedLinks;
+    /// <summary>Chains whose link n belongs to the same generation as this one's.</summary>
+    public List<ItemChainModel> Children = [];
 
-    public ItemLinkModel? GetLinkByIndex(int linkIndex) => SerializedLinks.Find(link => link.LinkIndex == linkIndex);
-
-    public ItemLinkModel? GetLinkByID(ItemLinkID linkID) => linkID.ChainIndex == ChainIndex ? GetLinkByIndex(linkID.LinkIndex) : null;
-
-    public int GetNextAvailableLinkIndex() => SerializedLinks.Select(link => link.LinkIndex).DefaultIfEmpty(-1).Max() + 1;
-
-    public ItemLinkModel AddLink(int unlockLevel, int archiveLevel, int spawnerSetId, bool spawnerArchiveRemovable, List<int>? itemSetIds)
-    {
-        var link = new ItemLinkModel
-        {
-            ChainIndex = ChainIndex,
-            LinkIndex = GetNextAvailableLinkIndex(),
-            UnlockLevel = unlockLevel,
-            ArchiveLevel = archiveLevel,
-            SpawnerSetId = spawnerSetId,
-            SpawnerArchiveRemovable = spawnerArchiveRemovable,
-            ItemSetIdList = itemSetIds ?? [],
-        };
-        SerializedLinks.Add(link);
-        return link;
-    }
-
-    public bool RemoveLink(ItemLinkModel link, bool reindexLinks)
-    {
-        var isRemoved = SerializedLinks.Remove(link);
-        if (isRemoved && reindexLinks)
-            ReindexLinks();
-        return isRemoved;
-    }
-
-    public void ReindexLinks()
-    {
-        foreach (var (position, link) in SerializedLinks.Index())
-            (link.ChainIndex, link.LinkIndex) = (ChainIndex, position);
-    }
-
-    /// <returns>What is wrong with the links' numbers.</returns>
-    public List<string> ValidateChain() =>
-        [
-            .. SerializedLinks
-                .GroupBy(link => link.LinkIndex)
-                .Where(same => same.Count() > 1)
-                .Select(same => $"Duplicate link index found: {same.Key}"),
-            .. SerializedLinks
-                .Where(link => link.ChainIndex != ChainIndex)
-                .Select(link => $"Link {link.LinkIndex} has inconsistent chain index: {link.ChainIndex} vs {ChainIndex}"),
-        ];
+    public ItemLinkModel? GetLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
 }
 
 /// <summary>One generation of a chain.</summary>
@@ -66,27 +21,31 @@ public class ItemLinkModel
     /// <summary>The player level at which this generation retires; 0 for never.</summary>
     public int ArchiveLevel;
     public int UnlockLevel;
+    public int SpawnerSetId;
 
-    /// <summary>-1 for a link without a spawner.</summary>
-    public int SpawnerSetId = -1;
+    /// <summary>Whether the spawner leaves with its items when the link is traded in, or only its spare copies.</summary>
     public bool SpawnerArchiveRemovable;
+
+    /// <summary>There is no place for its spawner on the shelf.</summary>
+    public bool ExcludeFromInventory;
     public List<int> ItemSetIdList = [];
 
     public ItemLinkID LinkID => new(ChainIndex, LinkIndex);
 
+    public IEnumerable<int> AllSets => ItemSetIdList.Prepend(SpawnerSetId);
+
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
-    /// <returns>What is wrong with the link's own numbers.</returns>
-    public List<string> Validate()
+    /// <summary>What a set of any generation is called in this one; none for a set of another chain.</summary>
+    public int? CounterpartOf(int setId)
     {
-        List<string> faults = [];
-        if (LinkIndex < 0)
-            faults.Add($"Invalid link index: {LinkIndex}");
-        if (UnlockLevel < 0)
-            faults.Add($"Invalid unlock level: {UnlockLevel}");
-        if (SpawnerSetId < -1)
-            faults.Add($"Invalid spawner set ID: {SpawnerSetId}");
-        return faults;
+        int defaultSetId = ItemChainManager.GetDefaultSetIDFromArchivedID(setId);
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SpawnerSetId) == defaultSetId)
+            return SpawnerSetId;
+        foreach (int product in ItemSetIdList)
+            if (ItemChainManager.GetDefaultSetIDFromArchivedID(product) == defaultSetId)
+                return product;
+        return null;
     }
 
     public string GetReportName() => $"archive_task_{SpawnerSetId}";

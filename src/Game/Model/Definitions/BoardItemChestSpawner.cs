@@ -1,30 +1,27 @@
 namespace RibbonRoom;
 
 /// <summary>A chest: it takes its time to open once, and is then emptied tap by tap.</summary>
-public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<ChestSpawnerConfigAdaptor>
+public class BoardItemChestSpawner : BoardItemData
 {
-    public ChestSpawnerConfig SpawnerConfig = new();
     public Sprite? OpenSprite;
     public bool UseDefaultSpriteForOpenedState;
     public bool IsBackupChest;
 
-    public virtual ChestSpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<ChestSpawnerConfigAdaptor>(Level);
+    public ChestConfig Config => FindConfig<ChestConfig>();
 
-    public virtual AdaptorBase ConvertFromLocal() => new ChestSpawnerConfigAdaptor(this);
+    public override int GetTimeRequiredToExitCharging() => Config.ChargeTime * 1000;
 
-    public override int GetTimeRequiredToExitCharging() => GetConfigAdaptor().GetChargeTime() * 1000;
+    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.GetContents(Live.PlayerLevel));
 
-    public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetConfigAdaptor().GetSpawnedItems();
-
-    public virtual SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
-
-    /// <param name="currentCapacity">What is left in the chest after this item.</param>
-    public virtual SpawnedItem? GetNonProbabilisticItem(int currentCapacity)
+    /// <param name="left">What is left in the chest after this item.</param>
+    public SpawnedItem? GetNextItem(int left)
     {
-        var items = GetConfigAdaptor().TakeSpawnedItems();
-        if (currentCapacity < 0 || currentCapacity >= items.Count)
+        var items = GetSpawnedItems();
+        if (!Config.NonProbabilistic)
+            return Give(SpawnTable.Draw(items));
+        if (left < 0 || left >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return SpawnTable.InOrder(items, currentCapacity);
+        return Give(SpawnTable.InOrder(items, left));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>
@@ -34,3 +31,6 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
 
     public override bool PreventStoreToInventory(ItemEntityBase item) => item.ChestState == ChestState.CHARGING;
 }
+
+/// <summary>A chest whose contents grow with the player's level.</summary>
+public class LevelBasedChestSpawner : BoardItemChestSpawner;

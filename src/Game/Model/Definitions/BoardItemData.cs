@@ -56,9 +56,6 @@ public abstract partial class BoardItemData
 
     public virtual bool OpenBadgeAtMaxLevel() => true;
 
-    /// <summary>Everything the item can give, for whoever wants to look; none for a kind that gives nothing by a table.</summary>
-    public virtual List<SpawnedItem>? GetSpawnedItems(bool useOriginalSetID = false) => null;
-
     /// <summary>The name of the kind in the balance: default set and level.</summary>
     public string GetStringValue() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
 
@@ -88,25 +85,5 @@ public abstract partial class BoardItemData
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    /// <summary>The balance's numbers for this kind, or else those of the definition itself.</summary>
-    protected T FindAdaptor<T>(int level)
-        where T : AdaptorBase =>
-        SpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor)
-            ? adaptor
-            : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
-
     private BoardItemData? TopOfSet() => Live.MainBoard.GetExactItemSet(SetID)?.Items.LastOrDefault();
-}
-
-/// <summary>A definition that can make an adaptor of its own values.</summary>
-public interface IConfigAdaptorBase
-{
-    AdaptorBase ConvertFromLocal();
-}
-
-/// <summary>A definition whose numbers come from the balance.</summary>
-public interface IConfigAdaptor<out T> : IConfigAdaptorBase
-    where T : AdaptorBase
-{
-    T GetConfigAdaptor();
 }

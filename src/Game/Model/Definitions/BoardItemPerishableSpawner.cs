@@ -1,31 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>An item that gives a fixed number of others and then vanishes or turns into something else.</summary>
-public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<PerishableSpawnerConfigAdaptor>
+public class BoardItemPerishableSpawner : BoardItemData
 {
-    public PerishableSpawnerConfig SpawnerConfig = new();
-    public BoardItemData? PerishedSpawn;
     public int ChargeSetID;
-    public int ChargedCapacity;
-    public bool ShowItemPercentages;
     public bool IsTokenBased;
     public bool HasProgressBar = true;
-    public bool HasProgressText;
     public int ChargeCountToCovertPerishable;
     public ProgressTextData ProgressTextDataValue;
 
-    public PerishableSpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<PerishableSpawnerConfigAdaptor>(Level);
+    public PerishableConfig Config => FindConfig<PerishableConfig>();
 
-    public AdaptorBase ConvertFromLocal() => new PerishableSpawnerConfigAdaptor(this);
-
-    public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
+    /// <summary>What is left in its cell when it has run out.</summary>
+    public BoardItemData? Remains => FindOutput(Config.PerishedSpawn);
 
     /// <summary>Its table and, at the end with no chance, what it turns into.</summary>
-    public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false)
+    public override List<SpawnedItem> GetSpawnedItems()
     {
-        var config = GetConfigAdaptor();
-        List<SpawnedItem> items = [.. config.GetSpawnedItems(useOriginalSetID)];
-        if (config.GetPerishedSpawn() is { } remains)
+        var items = Read(Config.SpawnedItems);
+        if (Remains is { } remains)
             items.Add(new SpawnedItem { itemData = remains });
         return items;
     }
@@ -33,9 +26,11 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
     /// <param name="left">How often it can still be used after this item.</param>
     public SpawnedItem? GetNextItem(int left)
     {
-        var config = GetConfigAdaptor();
-        var table = config.TakeSpawnedItems(left);
-        return config.GetNonProbabilistic() ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table);
+        var config = Config;
+        var table = Read(config.GetTableOfUse(left));
+        return Give(
+            config is { NonProbabilistic: true, UseIndexedSpawn: false } ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table)
+        );
     }
 }
 

@@ -1,24 +1,19 @@
 namespace RibbonRoom;
 
 /// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
-public class BoardItemPickBox : BoardItemData, IConfigAdaptor<PickBoxSpawnerConfigAdaptor>
+public class BoardItemPickBox : BoardItemData
 {
     private static readonly ItemInfo LastResort = new(ItemSetIDs.MakeUp, 1);
 
-    public List<SpawnedItem> SpawnedItems1 = [];
-    public List<SpawnedItem> SpawnedItems2 = [];
-    public List<SpawnedItem> SpawnedItems3 = [];
-
-    public PickBoxSpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<PickBoxSpawnerConfigAdaptor>(Level);
-
-    public AdaptorBase ConvertFromLocal() => new PickBoxSpawnerConfigAdaptor(this);
+    public PickBoxConfig Config => FindConfig<PickBoxConfig>();
 
     public List<SpawnedItem> GetRandomItems()
     {
-        var config = GetConfigAdaptor();
         List<SpawnedItem> options = [];
-        foreach (var table in new[] { config.GetSpawnedItems1(), config.GetSpawnedItems2(), config.GetSpawnedItems3() })
-            options.Add(GetRandom(table.FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID))));
+        foreach (var table in Config.GetTables(Live.PlayerLevel))
+            options.Add(
+                GetRandom(Read(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID)))
+            );
         return options;
     }
 
@@ -39,13 +34,8 @@ public class BoardItemPickBox : BoardItemData, IConfigAdaptor<PickBoxSpawnerConf
 }
 
 /// <summary>A pick box that holds rewards of the daily challenge.</summary>
-public class BoardItemDailyChallengePickBox : BoardItemData, IConfigAdaptor<DailyChallengePickBoxSpawnerAdaptor>
+public class BoardItemDailyChallengePickBox : BoardItemData
 {
-    public List<SpawnedItem> SpawnedItemsList = [];
-
-    public DailyChallengePickBoxSpawnerAdaptor GetConfigAdaptor() => FindAdaptor<DailyChallengePickBoxSpawnerAdaptor>(Level);
-
-    public AdaptorBase ConvertFromLocal() => new DailyChallengePickBoxSpawnerAdaptor(this);
-
-    public List<DailyChallengeRewardData> GetSpawnedItems() => GetConfigAdaptor().GetSpawnedItems();
+    /// <summary>Of these wishes she grants herself one.</summary>
+    public List<DailyChallengeRewardData> GetRewards() => FindConfig<RewardBoxReward>().SpawnedItemList;
 }

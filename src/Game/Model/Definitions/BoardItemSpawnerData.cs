@@ -1,32 +1,26 @@
 namespace RibbonRoom;
 
 /// <summary>An item that gives others and fills up again with time.</summary>
-public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdaptor<SpawnerConfigAdaptor>
+public abstract class BoardItemSpawnerData : BoardItemData
 {
-    public SpawnerConfig SpawnerConfig = new();
-
     private static bool UseBigCapacity => Live.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
 
-    public SpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<SpawnerConfigAdaptor>(Level);
+    public SpawnerConfig Config => FindConfig<SpawnerConfig>();
 
-    public AdaptorBase ConvertFromLocal() => new SpawnerConfigAdaptor(this);
+    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.SpawnedItems);
 
-    public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
-
-    public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetConfigAdaptor().GetSpawnedItems();
-
-    public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
+    public SpawnedItem? GetRandomItem() => Give(SpawnTable.Draw(GetSpawnedItems()));
 
     /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
     public override int GetTimeRequiredToExitCharging() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetUpdateStepMs();
 
-    public int GetTimeBetweenSmallAndBigCapacity() => GetConfigAdaptor().GetChargeTime() * 1000 - GetTimeRequiredToExitCharging();
+    public int GetTimeBetweenSmallAndBigCapacity() => Config.ChargeTime * 1000 - GetTimeRequiredToExitCharging();
 
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch
         {
-            SpawnerState.SMALL_CAPACITY when !UseBigCapacity => GetConfigAdaptor().GetSmallCapacity(),
-            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => GetConfigAdaptor().GetBigCapacity(),
+            SpawnerState.SMALL_CAPACITY when !UseBigCapacity => Config.SmallCapacity,
+            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => Config.BigCapacity,
             _ => 0,
         };
 
@@ -35,7 +29,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
     {
         if (!itemEntity.IsInTutorialState())
             return null;
-        var items = GetConfigAdaptor().GetTutorialItems();
+        var items = Read(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;
         int limit = (int)activeTutorialStep switch
         {
@@ -59,7 +53,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
 
         // Gives back what the spawn is about to take: scripted items cost no capacity.
         itemEntity.CurrentCapacity++;
-        if (++state.TutorialItemIndex < GetConfigAdaptor().GetTutorialItems().Count)
+        if (++state.TutorialItemIndex < Config.TutorialItems.Count)
             return;
         (state.IsTutorialActive, state.TutorialItemIndex) = (false, -1);
         LogManager.Log("Tutorial consumed!");
@@ -68,8 +62,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
     /// <summary>In which it gets one item back.</summary>
     public int GetUpdateStepMs()
     {
-        var config = GetConfigAdaptor();
-        return Math.Max(1, (int)((float)config.GetChargeTime() / Math.Max(1, config.GetBigCapacity()) * 1000f));
+        var config = Config;
+        return Math.Max(1, (int)((float)config.ChargeTime / Math.Max(1, config.BigCapacity) * 1000f));
     }
 }
 

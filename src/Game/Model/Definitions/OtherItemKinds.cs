@@ -4,14 +4,21 @@ namespace RibbonRoom;
 public class BoardItemDefault : BoardItemData;
 
 /// <summary>An item that climbs its set by being fed one wished-for item after another.</summary>
-public class BoardItemProgressive : BoardItemData, IConfigAdaptor<ProgressiveAdaptor>
+public class BoardItemProgressive : BoardItemData
 {
-    public string JsonLabel = "";
-    public int TaskLoopStartIndex;
+    public BalanceProgressiveConfigModel Config => SpawnerManager.Instance.Find<BalanceProgressiveConfigModel>(SetID, level: 0) ?? new();
 
-    public ProgressiveAdaptor GetConfigAdaptor() => FindAdaptor<ProgressiveAdaptor>(0);
-
-    public AdaptorBase ConvertFromLocal() => new ProgressiveAdaptor(this);
+    /// <param name="taskIndex">Counted from 1.</param>
+    public ProgressiveItemGoalData GetGoal(int taskIndex)
+    {
+        var goal = Config.ProgressiveItemGoals[taskIndex - 1];
+        return new()
+        {
+            Index = goal.Index,
+            SetID = new ItemInfo(goal.SetID, goal.Level).AsGivenBy(SetID).SetID,
+            Level = goal.Level,
+        };
+    }
 }
 
 /// <summary>An item that becomes a perishable spawner once it has been given enough charges.</summary>
@@ -24,13 +31,9 @@ public class BoardItemChargeable : BoardItemData
 }
 
 /// <summary>An item that fills a chargeable one.</summary>
-public class BoardItemCharge : BoardItemData, IConfigAdaptor<ChargeAdaptor>
+public class BoardItemCharge : BoardItemData
 {
-    public int ChargedCapacity;
-
-    public ChargeAdaptor GetConfigAdaptor() => FindAdaptor<ChargeAdaptor>(Level);
-
-    public AdaptorBase ConvertFromLocal() => new ChargeAdaptor(this);
+    public ChargeConfig Config => FindConfig<ChargeConfig>();
 }
 
 /// <summary>An event's currency, lying on the board.</summary>

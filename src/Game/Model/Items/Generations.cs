@@ -19,9 +19,10 @@ public static class Generations
     /// <summary>What the player gets where content names this item: the same one in the generation that is played.</summary>
     public static ItemInfo AsGiven(this ItemInfo kind) => kind.GetActiveItemInfo();
 
-    /// <summary>What a table gives now; the chances stay.</summary>
-    public static List<SpawnedItem> AsGiven(this List<SpawnedItem> table) =>
-        table.Exists(entry => entry.ToItemInfo() != entry.ToItemInfo().AsGiven())
-            ? SpawnTable.Map(table, kind => Live.MainBoard.GetExactItemData(kind.AsGiven()), keepRewards: true)
-            : table;
+    /// <summary>What a spawner makes of the item that its table names: something of its own generation. What is in no chain gives what is played.</summary>
+    public static ItemInfo AsGivenBy(this ItemInfo kind, int spawnerSetID) =>
+        Live.Chains.GetItemLinkWithItemSet(spawnerSetID) != null
+            ? new(Live.Chains.LookupSetIDInParentLink(kind.SetID, spawnerSetID), kind.Level)
+        : Live.IsEventScreen ? kind
+        : kind.AsGiven();
 }

@@ -9,7 +9,7 @@ public partial class InventoryEntity
         if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)
             return false;
         int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID);
-        return chains.GetItemLinkData(link.LinkID) is { ExcludeFromInventory: false }
+        return !link.ExcludeFromInventory
             && ItemChainManager.IsItemArchived(itemData.SetID)
             && !GetSpawnerInventoryItemEntities().Exists(shelved => shelved.SetID == archivedID);
     }

@@ -29,7 +29,7 @@ public partial class UserEntity
         foreach (var gift in passed)
         {
             ComingGifts!.Gifts.Remove(gift);
-            ChangeActiveRewards(gift.ItemSet, gift.ItemLevel, Math.Max(gift.Amount, 1), "level_progress");
+            Win(gift.ItemSet, gift.ItemLevel, "level_progress", Math.Max(gift.Amount, 1));
         }
         return passed.Count > 0 ? passed : null;
     }

@@ -86,7 +86,7 @@ public partial class UserEntity
         foreach (var item in reward.Rewards)
         {
             Note($"item added: {item.ItemSet}_{item.ItemLevel}");
-            ChangeActiveRewards(item.ItemSet, item.ItemLevel, item.Amount, trigger);
+            Win(item.ItemSet, item.ItemLevel, trigger, item.Amount);
         }
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {

@@ -11,51 +11,21 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>Puts an item behind the others of its type.</summary>
-    public void AddRewardToActiveRewards(int setID, int level, int featureID, string trigger)
-    {
-        var reward = new RewardEntity(setID, level, featureID, RewardHistoryRecord.GetSingle(new(setID, level), trigger));
-        int position = ActiveRewards.FindIndex(other => other.CompareTo(reward) > 0);
-        if (position < 0)
-            position = ActiveRewards.Count;
-        ActiveRewards.Insert(position, reward);
-        EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = setID, Level = level });
-    }
-
-    /// <param name="ignoreArchiveLogic">Gives the very set named, not that of the generation its chain has reached.</param>
-    public void ChangeActiveRewards(int setID, int level, string trigger, bool ignoreArchiveLogic = false)
+    /// <summary>Lays items among the won ones, behind the others of their type.</summary>
+    /// <param name="exact">Gives the very set named, not that of the generation its chain has reached.</param>
+    public void Win(int setID, int level, string trigger, int amount = 1, int featureID = 0, bool exact = false)
     {
         if (!IsKnownItem(setID, level, trigger))
             return;
-        ChangeActiveRewardsUnreported(setID, level, trigger, ignoreArchiveLogic);
-        ReportWon(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
-    }
-
-    public void ChangeActiveRewards(int setID, int level, int amount, string trigger)
-    {
-        if (!IsKnownItem(setID, level, trigger))
-            return;
+        var kind = exact ? new ItemInfo(setID, level) : new ItemInfo(setID, level).AsGiven();
         for (int i = 0; i < amount; i++)
-            ChangeActiveRewardsUnreported(setID, level, trigger);
-        ReportWon(setID, level, amount, trigger);
-    }
-
-    public void ChangeActiveRewardsUnreported(int setID, int level, string trigger, bool ignoreArchiveLogic = false) =>
-        AddRewardToActiveRewards(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
-
-    public void ChangeActiveRewardsFeature(int setID, int level, int featureID, int amount, string trigger)
-    {
-        for (int i = 0; i < amount; i++)
-            ChangeActiveRewardsFeature(setID, level, featureID, trigger);
-    }
-
-    public void ChangeActiveRewardsFeature(int setID, int level, int featureID, string trigger)
-    {
-        if (!IsKnownItem(setID, level, trigger))
-            return;
-        setID = Given(setID);
-        AddRewardToActiveRewards(setID, level, featureID, trigger);
-        ReportWon(setID, level, 0, trigger);
+        {
+            var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.GetSingle(kind, trigger));
+            int place = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
+            ActiveRewards.Insert(place < 0 ? ActiveRewards.Count : place, won);
+            EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = kind.SetID, Level = level });
+        }
+        ReportWon(kind, amount, trigger);
     }
 
     public void RemoveActiveRewards(int setID)
@@ -94,13 +64,11 @@ public partial class UserEntity
 
     public bool CheckDailyChallengeItem(int setID) => Live.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
 
-    private static int Given(int setID) => new ItemInfo(setID, 1).AsGiven().SetID;
-
-    private static void ReportWon(int setID, int level, int amount, string trigger)
+    private static void ReportWon(ItemInfo kind, int amount, string trigger)
     {
         if (string.IsNullOrEmpty(trigger))
             return;
-        var data = Live.ShownBoardData.GetExactItemData(setID, level, skipWarning: true) ?? Live.MainBoard.GetExactItemData(setID, level);
+        var data = Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind);
         EventBus<ReportEvent.RewardSpawn>.Raise(
             new()
             {

@@ -25,14 +25,4 @@ public static class SpawnTable
     /// <summary>The entry that has <paramref name="left"/> more behind it; the last one if there is no such entry.</summary>
     public static T? InOrder<T>(List<T> table, int left)
         where T : class => left >= 0 && left < table.Count ? table[^(left + 1)] : table.LastOrDefault();
-
-    /// <summary>The same shares for other definitions.</summary>
-    public static List<SpawnedItem> Map(List<SpawnedItem> table, Func<ItemInfo, BoardItemData?> find, bool keepRewards = false) =>
-        table.ConvertAll(entry => new SpawnedItem
-        {
-            itemData = find(entry.ToItemInfo())!,
-            Probability = entry.Probability,
-            IsLocked = entry.IsLocked,
-            Reward = keepRewards ? entry.Reward : null,
-        });
 }

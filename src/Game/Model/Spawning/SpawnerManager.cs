@@ -1,14 +1,12 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace RibbonRoom;
 
-/// <summary>Holds the adaptor of every kind of item: made from the balance, or from the definition where the balance is silent.</summary>
-public partial class SpawnerManager
+/// <summary>What the balance says of each kind of item. The kinds ask here, and nobody keeps a copy.</summary>
+public class SpawnerManager
 {
     private static SpawnerManager? _instance;
 
-    // Progressive items have one adaptor for the whole set, under level 0.
-    private readonly Dictionary<ItemInfo, AdaptorBase> _configAdaptors = [];
+    // A machine's wishes serve its whole set, and lie under level 0.
+    private readonly Dictionary<ItemInfo, object> _records = [];
     private BalanceValues? _balance;
 
     public static SpawnerManager Instance => _instance ??= new();
@@ -19,77 +17,96 @@ public partial class SpawnerManager
         Rebuild();
     }
 
-    /// <summary>
-    /// Reads the balance anew, with all that others have added to it. Its records are spread over the chains' links, so new chains need
-    /// this as much as a new balance.
-    /// </summary>
+    /// <summary>Reads the balance anew, with all that others add to it. What that leaves out is as it comes with the game.</summary>
     public void Rebuild()
     {
-        var balance = _balance ?? Live.Balance;
         var board = Live.MainBoard;
-        _configAdaptors.Clear();
-        ReadBalanceChestConfig(balance.BalanceChestConfig, board);
-        ReadBalanceSpawnerConfig(balance.BalanceSpawnerConfig, board);
-        ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels, board);
-        ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
+        _records.Clear();
+        Add(_balance ?? Live.Balance, board);
         Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
         Live.Features?.BoardWeekHandler.AddSpawnerRecords(this);
-        if (ConfigClient.IsTester())
-            CheckConfigWithBoardData(board);
+        if (BalanceHandler.BalanceConfigLocalDefault?.BalanceValues is { } builtIn)
+            Add(builtIn, board);
+        CheckBoard(board);
     }
 
-    /// <summary>Adds the spawners of an event's board.</summary>
+    /// <summary>Adds the records of an event's board.</summary>
     public void InitBoardEvent(EventBoardConfig eventBoardConfig, BoardWeekBoardData boardData)
     {
         foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
-            ReadBalanceSpawnerConfig(model, boardData);
-        ReadBalanceProgressiveConfig(eventBoardConfig.GetProgressiveConfigModels(), boardData);
-        if (ConfigClient.IsTester())
-            CheckConfigWithBoardData(boardData);
+            Add(model);
+        Add(eventBoardConfig.GetProgressiveConfigModels(), boardData);
+        CheckBoard(boardData);
     }
 
-    public bool TryGetAdaptorConfig<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor)
-        where T : AdaptorBase
+    /// <summary>The spawners and boxes of one day's party.</summary>
+    public void Add(DailyChallengeDayConfig day)
     {
-        int defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
-        adaptor =
-            _configAdaptors.GetValueOrDefault(new(setID, level)) as T ?? _configAdaptors.GetValueOrDefault(new(defaultSetID, level)) as T;
-        return adaptor != null
-            || TryAddAdaptorOnFailedAttempt(setID, level, out adaptor)
-            || (defaultSetID != setID && TryAddAdaptorOnFailedAttempt(defaultSetID, level, out adaptor));
+        foreach (var box in day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems ?? []))
+            _records.TryAdd(new(box.SetId, box.Level), box);
+        Add(day.PerishableSpawnerList);
     }
 
-    /// <summary>Warns of every spawning item that the balance does not know.</summary>
-    public void CheckConfigWithBoardData(BoardData boardData)
+    public void Add(BalanceSpawnerConfigModel? spawners)
     {
-        foreach (var item in boardData.GetAllBoardDataItems().Where(item => item.CanSpawn() && !HasAdaptor(item)))
-            LogManager.LogWarning($"{item.GetStringValue()} SetIDLevel is not added to Json for {boardData.Label}!");
+        Add(spawners?.SpawnerConfigs);
+        Add(spawners?.PerishableConfigs);
+        Add(spawners?.ChargeConfigs);
     }
 
-    private bool HasAdaptor(BoardItemData item) =>
-        _configAdaptors.ContainsKey(item.ToItemInfo())
-        || _configAdaptors.ContainsKey(new(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID), item.Level));
-
-    private bool TryAddAdaptorOnFailedAttempt<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor)
-        where T : AdaptorBase
+    /// <summary>The first record under a name stays.</summary>
+    public void Add(IEnumerable<ItemConfig>? configs)
     {
-        adaptor = null;
-        if (Live.ShownBoard == null)
-            return false;
+        foreach (var config in configs ?? [])
+            if (config != null)
+                Add(config.SetIDLevel, config, StringUtils.ParseSetIDAndLevelItemInfo(config.SetIDLevel));
+    }
 
-        var shown = Live.ShownBoardData;
-        var board = shown.IsEvent() && shown.BoardItemDictionaryHandler.ContainsKey(setID) ? shown : Live.MainBoard;
-        var data = level == 0 ? board.GetBoardItemSetItems(setID)?.FirstOrDefault() : board.GetExactItemData(setID, level);
-        adaptor = (data as IConfigAdaptorBase)?.ConvertFromLocal() as T;
-        if (adaptor != null)
-            _configAdaptors.TryAdd(new(setID, level), adaptor);
+    /// <summary>The item's own record, or that of its chain's first link.</summary>
+    public T? Find<T>(int setID, int level)
+        where T : class =>
+        _records.GetValueOrDefault(new(setID, level)) as T
+        ?? _records.GetValueOrDefault(new(ItemChainManager.GetDefaultSetIDFromArchivedID(setID), level)) as T;
 
-        string outcome =
-            data == null ? "There is not a board item data"
-            : data is not IConfigAdaptorBase ? "BoardItemData is not convertable"
-            : adaptor == null ? "BoardItemData Adaptor is wrong type"
-            : "BoardItemData Adaptor is added after failed attempt";
-        LogManager.LogWarning($"{outcome} to SetIDLevel {(level == 0 ? $"{setID}" : $"{setID}_{level}")}");
-        return adaptor != null;
+    private void Add(BalanceValues balance, BoardData board)
+    {
+        var chests = balance.BalanceChestConfig;
+        Add(chests?.ChestConfigs);
+        Add(chests?.PickBoxConfigs);
+        Add(chests?.PerishableConfigs);
+        Add(chests?.LevelBasedChestConfigs);
+        Add(chests?.TaskSupportChests);
+        Add(balance.BalanceSpawnerConfig);
+        Add(balance.BalanceProgressiveConfigModels, board);
+        Add(balance.BalanceSpecialTask?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []));
+    }
+
+    private void Add(List<BalanceProgressiveConfigModel> machines, BoardData board)
+    {
+        // Written "85", or as its items are, "85_1".
+        foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
+            Add(
+                machine.SetIdLevel,
+                machine,
+                machine.CanBePlayedOn(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
+            );
+    }
+
+    /// <param name="kind">Empty for a record that can't be used, which costs only itself.</param>
+    private void Add(string name, object record, ItemInfo kind)
+    {
+        if (kind.SetID > 0)
+            _records.TryAdd(kind, record);
+        else
+            LogManager.LogWarningAll($"{record.GetType().Name} '{name}' is skipped");
+    }
+
+    /// <summary>Warns testers of every spawning item that the balance does not know.</summary>
+    private void CheckBoard(BoardData board)
+    {
+        if (!ConfigClient.IsTester())
+            return;
+        foreach (var item in board.GetAllBoardDataItems().Where(item => item.CanSpawn() && Find<object>(item.SetID, item.Level) == null))
+            LogManager.LogWarning($"{item.GetStringValue()} SetIDLevel is not added to Json for {board.Label}!");
     }
 }

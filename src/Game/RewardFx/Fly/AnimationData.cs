@@ -21,9 +21,6 @@ public sealed class AnimationData
     public float RewardTierInterval;
     public float AnimatedCurrencyDelay;
 
-    /// <summary>How long the pieces of a currency hang in the air before they leave.</summary>
-    public float ScatterTime;
-
     /// <summary>The view behind a reward that has popped out.</summary>
     [Names(Named.View)]
     public Dictionary<ParticleLabel, string> ParticleItems = [];

@@ -33,7 +33,7 @@ public abstract class BaseXPController(CancellationToken life)
     {
         var trigger = $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{level}";
         foreach (var item in reward?.Rewards ?? [])
-            User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
+            User.Win(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
     /// <summary>And unlimited energy.</summary>

@@ -29,7 +29,7 @@ public class ChestItemInfo : InfoArea
         }
         else if (!isCharging)
         {
-            var chargeTime = (long)chest.GetConfigAdaptor().GetChargeTime();
+            var chargeTime = (long)chest.Config.ChargeTime;
             if (chargeTime < 1)
                 Controller.Clock.ShowFree();
             else

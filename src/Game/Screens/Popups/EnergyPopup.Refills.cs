@@ -58,7 +58,7 @@ public partial class EnergyPopup
         if (_isMeta)
             new Payment(Prize.Currency(_boardData.EnergySetID, amount)).Fly();
         else
-            Live.ShownBoard!.FlyRefill(amount, EnergyImage.Node.WorldPosition);
+            EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
         GemHalo.SetActive(false);
         CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
     }

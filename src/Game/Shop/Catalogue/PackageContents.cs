@@ -37,8 +37,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public Sprite? EventCurrencyPicture =>
         FindEvent() is { } seller
         // One that sleeps has not loaded its pictures.
-        && (seller.GetBaseConfig().HasContent() || seller.GetBaseConfig().LoadContent(seller.GetContentLabel()))
-            ? (seller as IEventCurrencyHandler)?.GetOfferEventCurrencySprite()
+        && seller.HasContent()
+            ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
             : null;
 
     [JsonIgnore]

@@ -20,7 +20,7 @@ public sealed class ShopNotificationIconController
     {
         var badge = Node.Get<NotificationBadge>()!;
         if (
-            Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true
+            DailySuppliesHandler.Current?.HasFreeFilledSlot() == true
             || CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.CardSales?.HasFreeFilledSlot() == true
         )
             badge.StartNotification(isText: false);

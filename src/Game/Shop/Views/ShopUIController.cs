@@ -110,7 +110,7 @@ public sealed class ShopUIController
             if (section != null)
                 Add<ShopBaseUIPartController>(section, TodayPage);
 
-        var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
+        var (supplies, sales) = (DailySuppliesHandler.Current, HotSalesHandler.Current);
         if (supplies is { IsActive: true })
             Add<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)

@@ -78,7 +78,7 @@ public sealed partial class MasterController
     private async Task ProcessBalanceForItemCollection()
     {
         await Async.Until(() => IsMasterControllerInitCompletelyFinished, Life);
-        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
+        ItemCollectionHandler.Current?.ClearRemovedSeenItems();
     }
 
     private void ResetForFirstBalance(BoardEntity record)

@@ -22,7 +22,6 @@ public sealed partial class MasterController
     public LeaderboardController LeaderboardController => field ??= new();
     public MasterAnimationController MasterAnimationController { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
-    public FeatureConfigs FeatureConfigs { get; private set; } = null!;
     public NewRewardSprites NewRewardSprites { get; private set; } = null!;
 
     public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
@@ -68,7 +67,6 @@ public sealed partial class MasterController
     {
         GameConfig = GameConfig.Load();
         MainBoardData = BoardDataLoader.LoadMainBoard();
-        FeatureConfigs = BoardDataLoader.LoadFeatureConfigs();
         NewRewardSprites = NewRewardSprites.Load();
     }
 

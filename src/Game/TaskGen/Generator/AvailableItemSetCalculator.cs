@@ -48,7 +48,9 @@ public class AvailableItemSetCalculator
     private IEnumerable<int> SetsFedTo(int setId) =>
         _boardData.GetBoardItemSetItems(setId) switch
         {
-            [BoardItemProgressive progressive, ..] => progressive.GetConfigAdaptor().GetProgressiveGoalData().Select(goal => goal.SetID),
+            [BoardItemProgressive progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
+                new ItemInfo(goal.SetID, goal.Level).AsGivenBy(progressive.SetID).SetID
+            ),
             [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
         };
@@ -85,7 +87,7 @@ public class AvailableItemSetCalculator
                 if (expanded.Add(setId))
                     Expand(top, barred, expanded, result);
             }
-            else if (_itemChainManager.FindActiveLinkDataBySetID(setId)?.SpawnerSet != null)
+            else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {
                 result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
             }

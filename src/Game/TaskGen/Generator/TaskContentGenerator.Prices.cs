@@ -41,13 +41,11 @@ public partial class TaskContentGenerator
             : 1;
 
     private static float RechargePrice(BoardItemSpawnerData spawner, float energy) =>
-        spawner.GetConfigAdaptor() is var config && config.GetBigCapacity() >= 1
-            ? energy / (GetEMCM(spawner.SetID) * config.GetBigCapacity()) * config.GetGemSkipAmount()
-            : 0;
+        spawner.Config is { BigCapacity: >= 1 } config ? energy / (GetEMCM(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount : 0;
 
     /// <summary>How many such spawners so much energy uses up.</summary>
     private static float SpawnersUsedUp(BoardItemPerishableSpawner spawner, float energy) =>
-        energy / (GetEMCM(spawner.SetID) * Math.Max(1, spawner.GetConfigAdaptor().GetCapacity()));
+        energy / (GetEMCM(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>The energy that is still to be spent on a spawner for an item, once the lower items in the pool are counted.</summary>
     private static float MissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool mayOvershoot = false)
@@ -109,7 +107,7 @@ public partial class TaskContentGenerator
             return EnergyPrice(energy);
         }
         float chargesInOneToken = _boardData.GetBoardItemSetItems(tokenSet) is [.., BoardItemCharge top]
-            ? top.GetConfigAdaptor().GetChargedCapacity() / (float)GetItemMergeValue(top.Level)
+            ? top.Config.ChargedCapacity / (float)GetItemMergeValue(top.Level)
             : 1;
         float yield = CalculateSumOfItemProbability(pouch.GetSpawnedItems(), tokenSet);
         float tokenEnergy = CalculateTapsForAmount(chargesInOneToken > 0 ? energy / chargesInOneToken : 0, yield);
@@ -127,15 +125,15 @@ public partial class TaskContentGenerator
         {
             LogManager.LogWarning(
                 $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
-                    + $"nominalItemEnergy={energy}, perishableCapacity={machine.GetConfigAdaptor().GetCapacity()}, "
+                    + $"nominalItemEnergy={energy}, perishableCapacity={machine.Config.Capacity}, "
                     + $"emcm={GetEMCM(machine.SetID)}"
             );
             machines = MachinesWhenUnreasonable;
         }
-        var wishes = progressive.GetConfigAdaptor();
+        var wishes = progressive.Config;
         if (
             energy <= 0
-            || wishes.GetProgressiveGoalData().Count == 0
+            || wishes.ProgressiveItemGoals.Count == 0
             || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data
                 is not BoardItemSpawnerData child
         )
@@ -148,7 +146,7 @@ public partial class TaskContentGenerator
             float dearest = 0;
             for (int step = 1; step < levels.Count; step++)
             {
-                var wish = GetProgressiveGoalAtIndex(wishes, taskIndex++, wishes.GetTaskLoopStartIndex());
+                var wish = GetProgressiveGoalAtIndex(progressive, taskIndex++);
                 if (CalculateSumOfItemProbability(child.GetSpawnedItems(), wish.SetID) is > 0 and var yield)
                     dearest = Math.Max(dearest, pool.Cover(CalculateNominalItemEnergy(yield, wish.Level), wish.SetID, wish.Level, yield));
             }
@@ -157,12 +155,12 @@ public partial class TaskContentGenerator
         return EnergyPrice(energy) + TapsPrice(child, wishEnergy);
     }
 
-    private static ProgressiveItemGoalData GetProgressiveGoalAtIndex(ProgressiveAdaptor adaptor, int taskIndex, int loopStartIndex)
+    private static ProgressiveItemGoalData GetProgressiveGoalAtIndex(BoardItemProgressive machine, int taskIndex)
     {
-        int count = adaptor.GetProgressiveGoalData().Count,
-            start = Math.Max(1, loopStartIndex),
+        int count = machine.Config.ProgressiveItemGoals.Count,
+            start = machine.Config.GetLoopStart(),
             length = count - start + 1;
-        return adaptor.GetGoal(
+        return machine.GetGoal(
             taskIndex <= count ? taskIndex
             : length <= 0 ? count
             : start + (taskIndex - start) % length

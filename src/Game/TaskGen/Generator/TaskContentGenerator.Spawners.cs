@@ -15,7 +15,7 @@ public partial class TaskContentGenerator
         ProgressiveSpawner,
     }
 
-    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkDataBySetID(itemSetId)?.SpawnerSet?.SetId ?? 0;
+    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkBySetID(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
         ClassifyAtPlayerLevel(GetSpawnerSetId(itemSetId), depth + 1);
@@ -59,10 +59,7 @@ public partial class TaskContentGenerator
         }
         return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
         {
-            BoardItemSpawnerData spawner => (
-                spawner,
-                spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
-            ),
+            BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
             BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),

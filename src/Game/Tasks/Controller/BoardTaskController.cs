@@ -20,7 +20,7 @@ public partial class BoardTaskController : ScrollableItem
 
     public void Initialize(BoardEvent.InitializeBoard e, Action<bool>? callback)
     {
-        _hotSalesHandler = TaskServices.Features?.GetHandler<HotSalesHandler>();
+        _hotSalesHandler = HotSalesHandler.Current;
         (_boardEntity, _eventEntity, _boardData) = (e.BoardEntity, e.EventEntity, e.BoardData);
         TaskDoneHintHandler.BoardEntity = e.BoardEntity;
         if (_eventEntity == null && MasterController.Instance is { WaitingRolloutXPFix: true })

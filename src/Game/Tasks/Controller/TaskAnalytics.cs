@@ -16,7 +16,7 @@ internal static class TaskAnalytics
             EventBus<ReportEvent.ItemTaskShown>.Raise(
                 new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
             );
-        if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
+        if (HotSalesHandler.Current is not { } hotSales)
             return;
         foreach (var kind in task.GetTakenItems())
         {

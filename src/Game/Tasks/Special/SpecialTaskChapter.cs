@@ -19,7 +19,7 @@ internal static class SpecialTaskChapter
             && boardData.GetBoardItemSet(chapter.SpawnerSet)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner
         )
         {
-            board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, ignoreArchiveLogic: true);
+            board.User.Win(spawner.SetID, spawner.Level, Trigger, exact: true);
             EventBusRaiser.RewardAreaUIUpdate();
         }
         EventBusRaiser.SaveBoard();

@@ -15,5 +15,5 @@ public class SpecialTaskConfigItem
 {
     public int ID;
     public DailyRewardData? Reward;
-    public List<BalanceSpawnerConfigModelItem>? Spawners;
+    public List<SpawnerConfig>? Spawners;
 }

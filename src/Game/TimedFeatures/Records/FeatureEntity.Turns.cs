@@ -27,8 +27,14 @@ public partial class FeatureEntity
     {
         RecurringEventEntities?.RemoveAll(record => record?.ID == id);
         LeftTurns.RemoveAll(left => left.Record.ID == id);
-        SwapExtra(id, other: null);
+        ForgetExtra(id);
     }
+
+    /// <summary>Each event makes it anew as it is first asked for.</summary>
+    internal void ForgetExtra(int id) => SwapExtra(id, other: null);
+
+    /// <summary>What a race keeps besides.</summary>
+    internal ref RaceExtraEntity? RaceOf(int id) => ref id == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
     /// <summary>What an event keeps besides its record.</summary>
     /// <param name="other">Takes its place, as text.</param>
@@ -38,10 +44,9 @@ public partial class FeatureEntity
             FeatureIDs.ArtStudio => Swap(ref ArtStudioExtraEntity, other),
             FeatureIDs.Rush => Swap(ref RushExtraEntity, other),
             FeatureIDs.GalacticDream => Swap(ref GalacticDreamExtraEntity, other),
-            FeatureIDs.PoolRace => Swap(ref PoolRaceExtraEntity, other),
             FeatureIDs.HatTrick => Swap(ref HatTrickExtraEntity, other),
             FeatureIDs.GuessWho => Swap(ref GuessWhoExtraEntity, other),
-            FeatureIDs.AirRace => Swap(ref AirRaceExtraEntity, other),
+            FeatureIDs.PoolRace or FeatureIDs.AirRace => Swap(ref RaceOf(id), other),
             FeatureIDs.MiniBoardProgression => Swap(ref MiniBoardProgressionExtraEntity, other),
             _ => null,
         };

@@ -10,11 +10,11 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvent.MergeCompleted>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdate>,
-        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+        IEventReceiver<BoardEvent.Spawning>,
         IEventReceiver<BoardEvent.BoardItemRemoved>,
         IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
         IEventReceiver<BoardEvent.RemoveFromRewardUI>,
-        IEventReceiver<BoardEvent.CollectCollectable>,
+        IEventReceiver<BoardEvent.Collecting>,
         IEventReceiver<BoardEvent.ActiveInfoItemChange>,
         IEventReceiver<BoardEvent.ChestCharged>,
         IEventReceiver<BoardEvent.BoosterAnimationCompleted>
@@ -68,9 +68,9 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => UpdateStep();
 
-    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
+    public void OnEvent(BoardEvent.Spawning e)
     {
-        if (e.PerishableSpawnerData is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
+        if (e.Spawner.Data is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
             AddComplete(EnergyBoxHint);
     }
 
@@ -111,9 +111,9 @@ public sealed partial class TutorialController
             Finish(step.Index);
     }
 
-    public void OnEvent(BoardEvent.CollectCollectable e)
+    public void OnEvent(BoardEvent.Collecting e)
     {
-        if (CollectableStep.IsTaughtWith(e.CollectableData.SetID))
+        if (CollectableStep.IsTaughtWith(e.Kind.SetID))
             Finish(Collectable);
     }
 

@@ -74,7 +74,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
     {
         var spawner = Item!;
         // Without a list it would never give anything again.
-        if (IsScripted && spawner.Data is BoardItemSpawnerData data && data.GetConfigAdaptor()?.GetTutorialItems().Count > 0)
+        if (IsScripted && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
             spawner.Entity.ActivateTutorialState();
         if (IsPreselected)
             Board.Select(spawner.GetPosition());

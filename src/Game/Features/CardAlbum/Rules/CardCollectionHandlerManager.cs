@@ -34,7 +34,7 @@ public sealed partial class CardCollectionHandlerManager
     public override void Initialize()
     {
         // Whoever asks for an album while it starts finds it here.
-        ActivateProcessing();
+        GetMasterFeatureHandler().ActivateProcessingHandler(this);
         IsInitialized = true;
         if (Config.Disable)
             return;

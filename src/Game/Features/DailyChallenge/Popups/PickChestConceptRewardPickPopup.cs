@@ -21,7 +21,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     {
         var data = (BoardItemDailyChallengePickBox)box.Data;
         var day = Live.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
-        (_box, _wishes) = (box, data.GetSpawnedItems());
+        (_box, _wishes) = (box, data.GetRewards());
         day.Concept.Dress(Look);
         ChestImage.Sprite = data.Image;
         TitleText!.Text = Text("key_pick_chest_popup_title");

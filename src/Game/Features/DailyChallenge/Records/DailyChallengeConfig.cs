@@ -65,7 +65,7 @@ public class DailyChallengeDayConfig
     public List<DailyChallengeTaskConfig> ExtraTaskConfigList = [];
 
     /// <summary>The records of the party's own spawners.</summary>
-    public List<BalancePerishableConfigModelItem> PerishableSpawnerList = [];
+    public List<PerishableConfig> PerishableSpawnerList = [];
 
     public IEnumerable<DailyChallengeTaskConfig> GetAllTasks() => TaskConfigList.Concat(ExtraTaskConfigList);
 

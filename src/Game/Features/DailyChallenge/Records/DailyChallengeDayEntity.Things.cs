@@ -37,7 +37,7 @@ public partial class DailyChallengeDayEntity
     /// <summary>They come back among the won ones.</summary>
     public void Unpack()
     {
-        PackedThings.ForEach(item => Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "daily_challenge"));
+        PackedThings.ForEach(item => Live.Player!.User.Win(item.SetID, item.Level, "daily_challenge"));
         PackedThings.Clear();
     }
 }

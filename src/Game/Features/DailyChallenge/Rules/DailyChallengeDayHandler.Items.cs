@@ -5,5 +5,5 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
 {
     public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Concept.ItemSets;
 
-    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.ReadDailyChallengeConfig(Config, Live.MainBoard);
+    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.Add(Config);
 }

@@ -58,7 +58,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
         DailyChallengeEntity.PutFirst(days, Entity);
         days.ForEach(day => day.Plan = day == Entity ? Config : null);
-        Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
+        ItemCollectionHandler.Current?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();
         LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");

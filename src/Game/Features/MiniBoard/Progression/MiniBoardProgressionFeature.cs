@@ -15,5 +15,5 @@ public class MiniBoardProgressionFeature()
         BoardEntity player,
         MiniBoardProgressionConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new MiniBoardProgressionHandler(player, new(mainConfig), remote.MiniBoardProgression);
+    ) => new MiniBoardProgressionHandler(player, mainConfig, remote.MiniBoardProgression);
 }

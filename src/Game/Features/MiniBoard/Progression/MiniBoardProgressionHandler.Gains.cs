@@ -22,7 +22,7 @@ public sealed partial class MiniBoardProgressionHandler
         }
         SaveBoard();
         TellOfRewards(flying: drops);
-        EventBus<BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation>.Raise(new(ID, drops, energyConsumeResult.Place));
+        (StripIcon as MiniBoardIcon)?.ShowDrop(drops, energyConsumeResult.Place);
     }
 
     public override bool ArePointsPaidByTasks => extraConfig.UseTasksForItemGet;

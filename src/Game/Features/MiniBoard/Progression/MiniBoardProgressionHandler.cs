@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<MiniBoardContent> config,
+    RecurringEventConfigItem config,
     MiniBoardProgressionExtraConfigItem extraConfig
 ) : MiniBoardHandlerBase(boardEntity, config)
 {
@@ -53,18 +53,6 @@ public sealed partial class MiniBoardProgressionHandler(
         return string.Join("_", Content.CodeName, point, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
     }
 
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
-    }
-
     protected override void FinishInitialize()
     {
         base.FinishInitialize();
@@ -85,7 +73,7 @@ public sealed partial class MiniBoardProgressionHandler(
     private void LearnCrates(MiniBoardProgressionExtraEntity record) =>
         record.PerishableSpawnerEntityList.AddRange(
             extraConfig
-                .PerishableSpawnerList.ConvertAll(crate => crate.FromBalance())
+                .PerishableSpawnerList.ConvertAll(crate => new PerishableSpawnerEntity(crate))
                 .FindAll(crate => !record.PerishableSpawnerEntityList.Exists(known => known.SetID == crate.SetID))
         );
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The things that can lie on an event's small board: its own sets, and the main board's currencies.</summary>
-public class MiniBoardData : IBoardData
+public class MiniBoardData
 {
     public MiniBoardData(SerializableDictionary<int, BoardItemSetData> ownSets)
     {

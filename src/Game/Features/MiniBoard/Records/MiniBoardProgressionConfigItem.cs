@@ -25,7 +25,7 @@ public class MiniBoardProgressionExtraConfigItem
 
     [JsonProperty("ItemDezovRewardList")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
-    public List<BalancePerishableConfigModelItem> PerishableSpawnerList = [];
+    public List<PerishableConfig> PerishableSpawnerList = [];
     public List<RecurringConversionData> ConversionDataList = [];
 }
 

@@ -8,21 +8,36 @@ public class PerishableSpawnerEntity
     public int Capacity;
     public bool NonProbabilistic;
     public bool UseIndexedSpawn;
-    public List<SpawnerSpawnedItem> SpawnedItems = [];
+    public List<Output> SpawnedItems = [];
     public List<SpawnerSpawnIndexedItemGroup> IndexedSpawnedItemGroups = [];
 
-    public SpawnerSpawnedItem? GetRandomItem() => Draw(SpawnedItems);
+    public PerishableSpawnerEntity() { }
+
+    public PerishableSpawnerEntity(PerishableConfig config)
+    {
+        SetID = StringUtils.ParseSetIDAndLevelItemInfo(config.SetIDLevel).SetID;
+        (UsesEnergy, Capacity) = (config.UsesEnergy, config.Capacity);
+        (NonProbabilistic, UseIndexedSpawn) = (config.NonProbabilistic, config.UseIndexedSpawn);
+        SpawnedItems = [.. config.SpawnedItems];
+        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new SpawnerSpawnIndexedItemGroup
+        {
+            Index = use.Index,
+            SpawnedItems = [.. use.ItemList],
+        });
+    }
+
+    public Output? GetRandomItem() => Draw(SpawnedItems);
 
     /// <param name="currentCapacity">What is left after this item.</param>
-    public SpawnerSpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(SpawnedItems, currentCapacity);
+    public Output? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(SpawnedItems, currentCapacity);
 
-    public SpawnerSpawnedItem? GetIndexedSpawnedItem(int currentCapacity) =>
+    public Output? GetIndexedSpawnedItem(int currentCapacity) =>
         (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - currentCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault())
             is { } group
             ? Draw(group.SpawnedItems)
             : null;
 
-    private static SpawnerSpawnedItem? Draw(List<SpawnerSpawnedItem> table)
+    private static Output? Draw(List<Output> table)
     {
         float roll = Rng.Value,
             sum = 0;
@@ -30,18 +45,9 @@ public class PerishableSpawnerEntity
     }
 }
 
-/// <summary>One saved output.</summary>
-public class SpawnerSpawnedItem
-{
-    public string SetIDLevel = "";
-    public float Probability;
-    public bool IsLocked;
-    public GameMainReward? Reward;
-}
-
 /// <summary>The saved outputs of one particular use.</summary>
 public class SpawnerSpawnIndexedItemGroup
 {
     public int Index;
-    public List<SpawnerSpawnedItem> SpawnedItems = [];
+    public List<Output> SpawnedItems = [];
 }

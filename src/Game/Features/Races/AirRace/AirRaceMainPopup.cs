@@ -25,7 +25,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override Node Track => PlaneParent;
 
-    private float Goal => Handler.ModelData.GetReward(_sprint)!.NeededPoint;
+    private float Goal => Handler.GetReward(_sprint)!.NeededPoint;
 
     /// <summary>The event may have moved on while its planes still fly.</summary>
     private int _sprint;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
-public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
+public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardItemEventHandler<T>(boardEntity, config),
         IEventPointsOnBoardTaskHandler
     where T : RecurringEventContentBase

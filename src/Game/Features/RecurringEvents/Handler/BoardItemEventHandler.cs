@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>An event whose points lie on the board as things of its own: merging makes them worth more, and a double tap cashes them in.</summary>
-public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
-    : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config),
+public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandler<T>(boardEntity, config),
         IBoardItemCurrencyHandler,
         IBoardItemAnimationHandler,
         IBoardItemHandler
@@ -15,13 +15,13 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
     /// <summary>Whether reports hear at the end, once, that nothing lay around any more.</summary>
     protected virtual bool ReportsNothingLeft => false;
 
-    public new T Content => Config.GetContent();
-
     public int GetCurrencySetID() => Content.CurrencySet;
 
     public BoardItemSetData GetCurrencySet() => Content.BoardItemDictionary[Content.CurrencySet];
 
-    public int GetCurrencyProgressPerLevel(int level) => ModelData.GetCurrencyReward(level);
+    /// <summary>A level past the table is worth as much as the last in it, and without a table none is.</summary>
+    public int GetCurrencyProgressPerLevel(int level) =>
+        Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(level, Config.CurrencyRewardEconomy.Count) - 1);
 
     public string GetCurrencyControllerPrefab() => Content.CurrencyController;
 

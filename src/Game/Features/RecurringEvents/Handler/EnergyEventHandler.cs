@@ -6,16 +6,14 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class EnergyEventHandler<T>(
     BoardEntity boardEntity,
-    RecurringEventConfig<T> config,
+    RecurringEventConfigItem config,
     List<int>? spawners,
     RecurringConversionData? conversion
-) : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config), IEventCurrencyHandler, ISpawnerEnergyConsumeBaseHandler
+) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerEnergyConsumeBaseHandler
     where T : RecurringEventContentBase
 {
     /// <summary>The trigger of currency that the board brings.</summary>
     protected const string FromBoard = "board";
-
-    public new T Content => Config.GetContent();
 
     public List<int> SpawnerList { get; } = spawners ?? [];
 
@@ -30,8 +28,6 @@ public abstract class EnergyEventHandler<T>(
     public bool HaveEventCurrency() => GetEventCurrencyAmount() > 0;
 
     public abstract Sprite? GetEventCurrencySprite();
-
-    public virtual Sprite? GetOfferEventCurrencySprite() => GetEventCurrencySprite();
 
     public void IncreaseEventCurrency(int currencyAmount, string trigger)
     {
@@ -81,22 +77,6 @@ public abstract class EnergyEventHandler<T>(
     /// <summary>Nothing is claimed by points here.</summary>
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
-    public override bool CanRewardClaimableOnMeta() => false;
-
-    public override bool IsGoingToMaxOut() => false;
-
     /// <summary>The player has spent energy on one of the event's spawners while the event runs.</summary>
     protected abstract void CountEnergy(EnergyConsumeResult spent);
-
-    protected override void CreateEntity()
-    {
-        base.CreateEntity();
-        RecurringEventEntity.EventCurrency = ModelData.InitialEventCurrency;
-    }
-
-    protected override void ResetEntity()
-    {
-        base.ResetEntity();
-        RecurringEventEntity.EventCurrency = ModelData.InitialEventCurrency;
-    }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // The course of a turn: its content arrives, the player starts it, it ends, and its farewell closes it for good.
 public abstract partial class RecurringEventHandlerBase
 {
-    public string GetContentLabel() => ModelData.ContentLabel;
+    public string GetContentLabel() => Config.ContentLabel;
 
-    public virtual void StartEvent()
+    public void StartEvent()
     {
         RecurringEventEntity.IsStarted = true;
         EventState = EventState.Active;
@@ -62,7 +62,7 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual void OnReceiveContent()
     {
         LogManager.LogAll($"Recurring Event OnReceiveAddressable started {ID}");
-        ActivateProcessing();
+        IsProcessing = true;
         SetState();
         IsInitialized = true;
         if (EventState == EventState.Finished)
@@ -90,19 +90,19 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The turn is yet to come, or the player too young: she may be offline when it begins for her.</summary>
     private void FetchAhead()
     {
-        var isYoung = User.Level < ModelData.MinimumLevelForTeaserShow;
+        var isYoung = User.Level < Config.MinimumLevelForTeaserShow;
         MasterController.Instance?.ContentDownloader.AddRequest(
             new(ID, PackLabel)
             {
                 ContentDownloadType = isYoung ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
                 IEventTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = isYoung ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededTime = ModelData.TeaserStartTime,
+                ContentNeededTime = Config.TeaserStartTime,
             }
         );
     }
 
-    private void LoadContent()
+    private void AskForContent()
     {
         var (label, downloader) = (PackLabel, MasterController.Instance.ContentDownloader);
         downloader.AddRequest(
@@ -114,7 +114,7 @@ public abstract partial class RecurringEventHandlerBase
                     : ContentDownloadType.Immediately,
                 IEventTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededTime = ModelData.TeaserStartTime,
+                ContentNeededTime = Config.TeaserStartTime,
                 AutoLoad = ReceiveContent,
             }
         );
@@ -124,7 +124,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private void ReceiveContent()
     {
-        if (GetBaseConfig().LoadContent(GetContentLabel()))
+        if (LoadContent())
             OnReceiveContent();
         else
             Sleep();

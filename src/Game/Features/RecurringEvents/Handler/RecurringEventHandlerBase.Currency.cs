@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // An event's currency: items of its own on the board, and points on tasks that bring them.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => ModelData.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => Config.BoardTaskEventPointEconomy;
 
     /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
     public virtual CurrencyConversion? ConvertEventCurrency() => null;
@@ -43,7 +43,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Lays so many items of level 1 among the won ones.</summary>
     protected void AddBoardItemCurrencyToActiveRewards(int setID, int points)
     {
-        User.ChangeActiveRewardsFeature(setID, 1, ID, points, GetMainRewardTrigger());
+        // Each is reported on its own.
+        for (int i = 0; i < points; i++)
+            User.Win(setID, 1, GetMainRewardTrigger(), featureID: ID);
         SaveBoard();
     }
 
@@ -65,5 +67,5 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     protected void AddCurrencyItemCollectionElements(params IEnumerable<BoardItemSetData> sets) =>
-        GetMasterFeatureHandler().GetItemCollectionHandler()?.CreateItemCollectionItems(sets);
+        ItemCollectionHandler.Current?.CreateItemCollectionItems(sets);
 }

@@ -21,7 +21,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     public EventState GetEventStateForPopupInitialize() =>
         EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely && HasLastShow ? EventState.Active : EventState;
 
-    public virtual string GetPopupPrefab(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
+    public string GetPopupPrefab(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
     /// <summary>In the lessons the popup looks as if the event ran already.</summary>
     public string GetPopupPrefab(bool isTutorial) => GetPopupPrefab(isTutorial ? EventState.Active : GetEventStateForPopupInitialize());
@@ -40,10 +40,6 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             : null;
 
     private int DaysSinceStart => (int)TimeSpan.FromMilliseconds(Math.Max(0, -RemainingTimeToStart)).TotalDays;
-
-    public virtual string GetRecurringEventInfoPopupController() => Content.InfoPopup;
-
-    public virtual string GetCurrencyConversionPopup() => RecurringEventContent.Shared.CurrencyConversionPopup;
 
     /// <summary>Opens the popup of the present state, or its form for the lessons.</summary>
     public virtual void ShowGenericPopup(bool isTutorial = false, bool byItself = false) =>

@@ -8,9 +8,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool IsAllRewardsClaimed() => Step > Rewards.Count;
 
-    public bool IsLastStep() => Step == ModelData.GetRewardCount();
-
-    public void SetCurrentRewardData() => CurrentRewardData = ModelData.GetReward(Step);
+    public bool IsLastStep() => Step == Rewards.Count;
 
     public void ChangeProgress(int addedProgress)
     {
@@ -35,9 +33,6 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool CanCurrentRewardClaimable() => CanRewardClaimable(CurrentRewardData);
 
-    /// <summary>Whether the icon at home pays the last step, too.</summary>
-    public virtual bool CanRewardClaimableOnMeta() => true;
-
     /// <summary>Where the player would stand after claiming all that can be claimed now, and with how many points.</summary>
     public (int Step, int Progress) CalculateClaimableStepProgress()
     {
@@ -50,56 +45,67 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>How much the player could take now; the event's icon at home says so.</summary>
     public virtual int CalculateClaimableStepCount() => CalculateClaimableStepProgress().Step - Step;
 
-    public virtual bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
+    /// <summary>All that can be claimed now reaches to the end.</summary>
+    public bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
 
-    /// <summary>Pays the current step and shows what it paid. The last one ends the turn.</summary>
-    public void ClaimCurrentStep()
+    /// <summary>
+    /// The player takes what she has reached, wherever she taps: the last step is paid with the goodbye, which waits at home, and any other at
+    /// once.
+    /// </summary>
+    public virtual void Claim()
     {
-        var step = CurrentRewardData!;
-        ShowRewardsArea(step, UpdateEntityOnClaim());
-    }
-
-    /// <summary>The last step is paid with the goodbye.</summary>
-    public virtual void ClaimAtHome()
-    {
-        if (!IsLastStep())
+        if (!IsLastClaim)
         {
             ClaimCurrentStep();
             return;
         }
         FinishEvent(FeatureEndType.MaxReached);
-        GetMasterFeatureHandler().SayGoodbye(this);
-    }
-
-    /// <summary>Pays the current step into the record and moves on to the next.</summary>
-    protected virtual Payment UpdateEntityOnClaim()
-    {
-        var step = CurrentRewardData!;
-        var payment = ReceiveMainReward(step);
-        var wasLast = IsLastStep();
-        IncrementStep(1);
-        if (wasLast)
-            FinishEvent(FeatureEndType.MaxReached);
+        if (PopupManager.IsGameplayActive)
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
-            MoveOnFrom(step);
-        SaveBoard();
-        return payment;
+            GetMasterFeatureHandler().SayGoodbye(this);
     }
 
-    /// <summary>Pays a step's items, currencies and boosters. Its event currency and smaller rewards are for the event to pay.</summary>
-    protected virtual Payment ReceiveMainReward(RecurringRewardData step) => step.Pay(GetMainRewardTrigger());
+    /// <summary>A tap on the icon at home claims; else it opens the popup.</summary>
+    public virtual bool IsClaimedFromHomeIcon => false;
 
-    protected Payment ReceiveSupReward(SupReward sup) => sup.Pay(GetSupRewardTrigger(0));
+    /// <summary>The next claim ends the turn.</summary>
+    protected virtual bool IsLastClaim => IsLastStep();
+
+    /// <summary>Pays the current step and shows what it paid.</summary>
+    public virtual void ClaimCurrentStep()
+    {
+        var (step, points) = (CurrentRewardData!, Progress);
+        var payment = PaySteps(1);
+        if (IsAllRewardsClaimed())
+        {
+            // Its bar stays full.
+            RecurringEventEntity.Progress = points;
+            FinishEvent(FeatureEndType.MaxReached);
+        }
+        SaveBoard();
+        ShowRewardsArea(step, payment);
+    }
+
+    /// <summary>
+    /// Pays so many steps, if the points cover them: their items, currencies and boosters. The record moves on before anything is paid.
+    /// </summary>
+    protected virtual Payment PaySteps(int most)
+    {
+        List<Payment> paid = [];
+        for (; most > 0 && CanCurrentRewardClaimable(); most--)
+        {
+            var (step, trigger) = (CurrentRewardData!, GetMainRewardTrigger());
+            RecurringEventEntity.Progress -= step.NeededPoint;
+            IncrementStep(1);
+            paid.Add(step.Pay(trigger));
+        }
+        return Payment.Join(paid);
+    }
 
     /// <summary>False while points count for nothing.</summary>
     protected virtual bool IsChangeProgress() => true;
 
     /// <summary>True for an event in which no point goes beyond the current step.</summary>
     protected virtual bool LimitProgress() => false;
-
-    private void MoveOnFrom(RecurringRewardData step)
-    {
-        RecurringEventEntity.Progress -= step.NeededPoint;
-        SetCurrentRewardData();
-    }
 }

@@ -24,7 +24,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual string GetScrollableFeatureParams(int point)
     {
         var (step, left) = GetStepProgress();
-        var missing = (ModelData.GetReward(step)?.NeededPoint ?? 0) - left;
+        var missing = (GetReward(step)?.NeededPoint ?? 0) - left;
         var (first, second, third) = GetSupStepInfo();
         return string.Join("_", Content.CodeName, point, left, step > Rewards.Count ? -missing : missing, step, first, second, third);
     }
@@ -50,7 +50,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         _recurringEventEntity is { } record
         && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
         && EventState is not (EventState.NonEligible or EventState.Finished)
-        && GetBaseConfig().HasContent();
+        && _content != null;
 
     public int GetNotificationCount() => 3;
 
@@ -67,7 +67,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public bool IsUseUTC() => false;
 
     /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
-    public virtual long GetDateScheduledSeconds(int index)
+    public long GetDateScheduledSeconds(int index)
     {
         var offset = ID switch
         {
@@ -77,9 +77,9 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         };
         return index switch
             {
-                0 => ModelData.StartTime + offset,
-                1 => ModelData.EndTime + offset - 24 * Hour,
-                2 => ModelData.EndTime + offset - 4 * Hour,
+                0 => Config.StartTime + offset,
+                1 => Config.EndTime + offset - 24 * Hour,
+                2 => Config.EndTime + offset - 4 * Hour,
                 _ => 0,
             } / 1000;
     }

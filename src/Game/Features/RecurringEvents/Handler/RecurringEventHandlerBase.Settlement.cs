@@ -8,7 +8,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
 
     public Turn Turn =>
         IsInitialized
-            ? new(EventState == EventState.Finished ? 0 : ModelData.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
+            ? new(EventState == EventState.Finished ? 0 : Config.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
             : default;
 
     public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
@@ -49,7 +49,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
         if (conversion != null)
             PopupManager.OpenLater<RecurringEventCurrencyConversionPopup>(
                 popup => popup.Initialize(this, conversion),
-                GetCurrencyConversionPopup()
+                RecurringEventContent.Shared.CurrencyConversionPopup
             );
     }
 
@@ -57,16 +57,5 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     protected virtual void GatherLeftovers() { }
 
     /// <summary>Pays every step that the points still cover.</summary>
-    protected virtual Payment PayPrizes()
-    {
-        List<Payment> paid = [];
-        while (CanCurrentRewardClaimable())
-        {
-            var step = CurrentRewardData!;
-            paid.Add(ReceiveMainReward(step));
-            IncrementStep(1);
-            MoveOnFrom(step);
-        }
-        return Payment.Join(paid);
-    }
+    protected virtual Payment PayPrizes() => PaySteps(int.MaxValue);
 }

@@ -4,7 +4,10 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The saved record is of the turn that the calendar names. Until that begins, it stays what it was.</summary>
-    private bool IsOwnTurn => _recurringEventEntity?.IsOfTurn(ModelData.StartTime) == true;
+    private bool IsOwnTurn => _recurringEventEntity?.IsOfTurn(Config.StartTime) == true;
+
+    /// <summary>It watches its turn. Between two turns it sleeps, and so it does once it has ended.</summary>
+    public bool IsProcessing { get; private set; }
 
     public override void Initialize()
     {
@@ -16,12 +19,12 @@ public abstract partial class RecurringEventHandlerBase
         switch (EventState)
         {
             case EventState.NonEligible:
-                ActivateProcessing();
+                IsProcessing = true;
                 FetchAhead();
                 return;
             // A clock that was set back takes nobody's things away: without the content the board would not know them.
             case EventState.BeforeTeaser when !(IsOwnTurn && IsStarted):
-                ActivateProcessing();
+                IsProcessing = true;
                 FetchAhead();
                 return;
             case EventState.Finished when saved is not { IsFinishedCompletely: false }:
@@ -32,19 +35,17 @@ public abstract partial class RecurringEventHandlerBase
                 return;
         }
         if (saved == null)
-            CreateEntity();
+            BeginRecord();
         if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
-            RecurringEventEntity.ContentLabel = ModelData.ContentLabel;
+            RecurringEventEntity.ContentLabel = Config.ContentLabel;
         // The steps may have been changed before the turn began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
         {
             LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
-            RecurringEventEntity.SetRemoteRewards(ModelData);
+            RecurringEventEntity.SavedActiveRewards = Config.Rewards;
         }
-        ModelData.SetLocalSaveRewards(RecurringEventEntity);
-        SetCurrentRewardDataOnInitialize();
-        ActivateProcessing();
-        LoadContent();
+        IsProcessing = true;
+        AskForContent();
     }
 
     public override void Process()
@@ -53,7 +54,7 @@ public abstract partial class RecurringEventHandlerBase
             return;
         switch (EventState)
         {
-            case EventState.NonEligible when User.Level >= ModelData.MinimumLevelForTeaserShow:
+            case EventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
             case EventState.BeforeTeaser when RemainingTimeToTeaser < 0:
                 IsInitialized = false;
                 Initialize();
@@ -61,7 +62,7 @@ public abstract partial class RecurringEventHandlerBase
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when IsTimeOut():
                 FinishEvent(FeatureEndType.TimeOut);
                 break;
-            case EventState.EligibleOnlyTeaser when User.Level >= ModelData.MinimumLevel:
+            case EventState.EligibleOnlyTeaser when User.Level >= Config.MinimumLevel:
             case EventState.Teaser when IsStartTimePassed():
                 SetState();
                 break;
@@ -83,7 +84,7 @@ public abstract partial class RecurringEventHandlerBase
         && FeatureCalendarResolver.IsHers(left.StartUnix, left.EndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>One that was switched off stays only for its last farewell.</summary>
-    protected virtual bool ComesAgain => !ModelData.Disable;
+    protected virtual bool ComesAgain => !Config.Disable;
 
     public void OnCalendarPartEnded()
     {
@@ -109,8 +110,8 @@ public abstract partial class RecurringEventHandlerBase
                 ? IsAllRewardsClaimed() ? EventState.Finished
                     : IsStarted ? EventState.Active
                     : EventState.StartTime
-            : level < ModelData.MinimumLevelForTeaserShow ? EventState.NonEligible
-            : level < ModelData.MinimumLevel ? EventState.EligibleOnlyTeaser
+            : level < Config.MinimumLevelForTeaserShow ? EventState.NonEligible
+            : level < Config.MinimumLevel ? EventState.EligibleOnlyTeaser
             : RemainingTimeToStart >= 1 ? EventState.Teaser
             : _recurringEventEntity == null ? EventState.None
             : EventState.StartTime;
@@ -119,7 +120,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>For cheats: the turn begins as if it had just come.</summary>
     public void BeginAnew()
     {
-        CreateNewCycleEntity();
+        BeginRecord();
         Restart();
     }
 
@@ -129,7 +130,7 @@ public abstract partial class RecurringEventHandlerBase
         LogManager.LogAll($"Recurring Event CycleEvent started {ID}");
         RecurringEventEntity.IsStarted = _wasStartShown = false;
         SetState();
-        ActivateProcessing();
+        IsProcessing = true;
         if (EventState is not (EventState.Teaser or EventState.StartTime))
             return;
         LogManager.LogAll($"Recurring Event  CycleEvent finished {ID}");
@@ -155,43 +156,30 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    /// <summary>How the event's record is made. One with records of its own makes them here as well.</summary>
-    protected virtual void CreateEntity()
-    {
-        _recurringEventEntity = new(ID, ModelData);
-        boardEntity.FeatureEntity!.RecurringEventEntities.Add(_recurringEventEntity);
-    }
-
-    protected virtual void ResetEntity() => RecurringEventEntity.ResetEntity(ModelData);
-
-    protected virtual void SetSavedEntity(RecurringEventEntity saved) => _recurringEventEntity = saved;
-
-    protected virtual void SetCurrentRewardDataOnInitialize() => SetCurrentRewardData();
-
     private RecurringEventEntity TakeUp(RecurringEventEntity saved)
     {
-        SetSavedEntity(saved);
+        _recurringEventEntity = saved;
         if (!IsOwnTurn && RemainingTimeToTeaser < 1 && !IsTimeOut())
         {
-            if (boardEntity.FeatureEntity!.ChangeTurn(saved, ModelData.StartTime) is { } other)
-                SetSavedEntity(saved = other);
+            if (boardEntity.FeatureEntity!.ChangeTurn(saved, Config.StartTime) is { } other)
+                _recurringEventEntity = saved = other;
             if (!IsOwnTurn)
-                CreateNewCycleEntity();
+                BeginRecord();
         }
-        if (!IsOwnTurn)
-            return saved;
-        ModelData.SetLocalSaveRewards(saved);
         // A wrong clock or a switch can end a turn too early. That is taken back, and she goes on where she was.
-        if (!IsTimeOut() && !IsAllRewardsClaimed())
+        if (IsOwnTurn && !IsTimeOut() && !IsAllRewardsClaimed())
             saved.IsFinishedCompletely = false;
         return saved;
     }
 
-    private void CreateNewCycleEntity()
+    /// <summary>The one place where a turn begins. Nothing of the last one is left in it.</summary>
+    private void BeginRecord()
     {
-        ModelData.ResetLocalSavedRewards();
-        ResetEntity();
-        ModelData.SetLocalSaveRewards(RecurringEventEntity);
+        var features = boardEntity.FeatureEntity!;
+        if (_recurringEventEntity == null)
+            features.RecurringEventEntities.Add(_recurringEventEntity = new() { ID = ID });
+        RecurringEventEntity.Begin(Config);
+        features.ForgetExtra(ID);
         _wasStartShown = false;
         SaveBoard();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {RemainingTimeToEnd}");

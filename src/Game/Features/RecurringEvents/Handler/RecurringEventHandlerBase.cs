@@ -12,39 +12,44 @@ public enum FeatureEndType
 /// A feature that comes back every few weeks: the player gathers points and claims steps until all are claimed or time runs out.
 /// An event derives from <see cref="RecurringEventHandler{T}"/>, says how points are gathered, and overrides what it does its own way.
 /// </summary>
-public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
-    : FeatureHandlerBase,
-        IRecurringEventHandler,
-        ITutorialHandler,
-        IFeatureIconHandler
+public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IRecurringEventHandler, ITutorialHandler, IFeatureIconHandler
 {
-    protected readonly BoardEntity boardEntity = boardEntity;
+    protected readonly BoardEntity boardEntity;
 
     private RecurringEventEntity? _recurringEventEntity;
+    private RecurringEventContentBase? _content;
+
+    protected RecurringEventHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config) =>
+        (this.boardEntity, Config, ID) = (boardEntity, config, config.ID);
 
     public RecurringEventEntity RecurringEventEntity => _recurringEventEntity!;
 
     public EventState EventState { get; set; }
 
-    public RecurringEventData ModelData => GetBaseConfig().ModelData;
+    /// <summary>The event's numbers, and its next turn.</summary>
+    public RecurringEventConfigItem Config { get; }
 
-    public RecurringEventContentBase Content => GetBaseConfig().GetBaseContent()!;
+    public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
     /// <summary>The step that the player is working towards; the last one once all are claimed.</summary>
-    public RecurringRewardData? CurrentRewardData { get; private set; }
+    public RecurringRewardData? CurrentRewardData => _recurringEventEntity == null ? null : GetReward(Step);
 
     /// <summary>A show of the event is running, which a time-out must not cut short.</summary>
     public bool IsAnimationPlaying { get; private set; }
 
     public int Progress => RecurringEventEntity.Progress;
     public int Step => RecurringEventEntity.Step;
-    public List<RecurringRewardData> Rewards => ModelData.Rewards;
+
+    /// <summary>The steps as they were when her turn began.</summary>
+    public List<RecurringRewardData> Rewards =>
+        _recurringEventEntity is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
+
     public bool IsStarted => _recurringEventEntity is { IsStarted: true };
     public override bool IsActive => EventState == EventState.Active;
 
-    public long RemainingTimeToTeaser => ModelData.TeaserStartTime - DateUtils.CurrentMillisecond();
-    public long RemainingTimeToStart => ModelData.StartTime - DateUtils.CurrentMillisecond();
-    public long RemainingTimeToEnd => ModelData.EndTime - DateUtils.CurrentMillisecond();
+    public long RemainingTimeToTeaser => Config.TeaserStartTime - DateUtils.CurrentMillisecond();
+    public long RemainingTimeToStart => Config.StartTime - DateUtils.CurrentMillisecond();
+    public long RemainingTimeToEnd => Config.EndTime - DateUtils.CurrentMillisecond();
 
     /// <summary>What the event's icons count down.</summary>
     public long RemainingTime =>
@@ -60,26 +65,28 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
     private UserEntity User => boardEntity.User;
 
     /// <summary>The event's icon above the board, where it has one.</summary>
-    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) as RecurringEventIcon;
+    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(ID) as RecurringEventIcon;
 
-    public abstract RecurringEventConfigBase GetBaseConfig();
+    /// <summary>A step past the end is the last one.</summary>
+    public RecurringRewardData? GetReward(int step) =>
+        Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
+
+    /// <summary>Whether its content is here, also between its turns.</summary>
+    public bool HasContent() => _content != null || LoadContent();
 
     public bool IsStartTimePassed() => RemainingTimeToStart < 0;
 
     public bool IsTimeOut() => RemainingTimeToEnd < 0;
 
-    public virtual void SetAnimationState(bool isPlaying) => IsAnimationPlaying = isPlaying;
+    public void SetAnimationState(bool isPlaying) => IsAnimationPlaying = isPlaying;
 
     /// <summary>A text of the event, or else the common one. "{0}" is the number of its steps.</summary>
     public string Text(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, Rewards.Count);
 
-    public virtual string GetRecurringEventTableName() =>
+    public string GetRecurringEventTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);
 
-    public virtual T? GetHomeIconAsset<T>()
-        where T : class => Content.MetaIconSprite as T;
-
-    public virtual string? GetIconView(IconPlace place) =>
+    public string? GetIconView(IconPlace place) =>
         place switch
         {
             IconPlace.TaskStrip when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
@@ -88,9 +95,10 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
             _ => null,
         };
 
-    public virtual Sprite? GetTickSprite() => RecurringEventContent.Shared.TickImage;
-
     // What the event adds to the common course of things.
+
+    /// <summary>What it is made of, in the look of that name; none while it is not here.</summary>
+    protected abstract RecurringEventContentBase? ReadContent(string label);
 
     /// <summary>The content is there and the event may begin.</summary>
     protected virtual void FinishInitialize() { }
@@ -112,23 +120,19 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
 
     protected void OnRewardsLanded()
     {
-        EventBus<RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished>.Raise(new(ID));
+        StripIcon?.ComeBack().Forget();
         PopupManager.InvokePopups();
     }
+
+    private bool LoadContent() => (_content = ReadContent(GetContentLabel())) != null;
 }
 
-/// <typeparam name="T">The event's configuration.</typeparam>
-public abstract class RecurringEventHandler<T> : RecurringEventHandlerBase
-    where T : RecurringEventConfigBase
+/// <typeparam name="T">What the event is made of.</typeparam>
+public abstract class RecurringEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
+    : RecurringEventHandlerBase(boardEntity, config)
+    where T : RecurringEventContentBase
 {
-    protected RecurringEventHandler(BoardEntity boardEntity, T config)
-        : base(boardEntity)
-    {
-        Config = config;
-        ID = config.ModelData.ID;
-    }
+    public new T Content => (T)base.Content;
 
-    public T Config { get; }
-
-    public override RecurringEventConfigBase GetBaseConfig() => Config;
+    protected override RecurringEventContentBase? ReadContent(string label) => RecurringEventContent.Load<T>(ID, label);
 }

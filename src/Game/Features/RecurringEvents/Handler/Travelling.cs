@@ -46,7 +46,6 @@ public static class Travelling
         // The record moves on before anything is paid: a crash must not pay twice.
         handler.RecurringEventEntity.Step = step;
         handler.RecurringEventEntity.Progress = handler.LastSeenProgress = isLast ? points + handler.Rewards[^1].NeededPoint : points;
-        handler.SetCurrentRewardData();
         var to = new TravelPlace(step, points);
         var paid = pay(from, to).SelectMany(payment => payment.Prizes).ToList();
         if (isLast)

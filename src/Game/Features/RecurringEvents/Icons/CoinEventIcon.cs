@@ -8,9 +8,9 @@ public abstract class CoinEventIcon : PopupPaidIcon, IEventReceiver<SpecialTaskE
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationStatusChange e) => IsCovered = e.IsActive;
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
         if (!IsCovered)
-            base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+            base.CountUp(points, impact);
     }
 }

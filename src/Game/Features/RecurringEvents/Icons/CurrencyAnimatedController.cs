@@ -49,7 +49,7 @@ public class CurrencyAnimatedController : Component
     }
 
     /// <summary>Sends the pieces off.</summary>
-    protected virtual void StartAnimation(Vector2 from)
+    private void StartAnimation(Vector2 from)
     {
         var sprite = (_handler as IBoardItemCurrencyHandler)?.GetLevelCurrencyImage();
         _left = _handler.GetCurrencyCreationRewardPerLevel(_level);
@@ -119,8 +119,8 @@ public class CurrencyAnimatedController : Component
         piece.Destroy();
         var impact = (_handler as IHasImpactfulBoardIconHandler)?.GetParticleImpactLevel(_level) ?? 0;
         if (isFirst)
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(_handler.ID, impact, _progress));
-        EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(_handler.ID, impact, 0));
+            _handler.StripIcon?.ShowPoints(_progress, impact);
+        _handler.StripIcon?.Hit();
         if (--_left == 0)
             Node.Destroy();
     }

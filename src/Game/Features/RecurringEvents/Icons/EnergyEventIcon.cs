@@ -21,7 +21,7 @@ public abstract class EnergyEventIcon : RecurringEventIcon
     }
 
     /// <summary>No points fly here.</summary>
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel) => UpdateUI();
+    protected override void CountUp(int points, int impact) => UpdateUI();
 
     /// <summary>New currency shows itself and flies into the badge.</summary>
     protected void Gain(int amount, Vector2 from, float rise, Action? landed)

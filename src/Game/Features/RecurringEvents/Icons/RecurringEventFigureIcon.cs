@@ -55,9 +55,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
             base.OnEvent(e);
     }
 
-    protected override void ClaimReward() => DisappearAnim(base.ClaimReward).Forget();
-
-    protected override void GoToMetaOnFinished() => DisappearAnim(base.GoToMetaOnFinished).Forget();
+    protected override void Leave(Action then) => DisappearAnim(then).Forget();
 
     protected override float AppearAnim()
     {
@@ -69,21 +67,21 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
         return EventFigure.DurationOf(Entrance);
     }
 
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected override void CountUp(int points, int impact)
     {
         if (Impacts is { } impacts && !_isGoing)
         {
             Effects.Play(impacts.GetImpactParticle(CurrentStep?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (impacts.GetParticleImpactAnimationName(impactLevel) is { } clip)
+            if (impacts.GetParticleImpactAnimationName(impact) is { } clip)
             {
                 EventFigure.Play(clip);
                 EventFigure.Queue(Idle, loop: true);
             }
         }
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        base.CountUp(points, impact);
     }
 
-    protected override void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
+    public override void Hit(int amount = 0)
     {
         if (!IsClaimable)
             PlayPointHitParticle();

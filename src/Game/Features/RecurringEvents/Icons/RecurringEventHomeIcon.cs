@@ -10,12 +10,12 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
 
     protected bool IsFinished => Handler.EventState == EventState.Finished;
 
-    public virtual void OpenPopup()
+    public void OpenPopup()
     {
-        if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
-            Handler.FinishEvent(FeatureEndType.MaxReached);
         if (IsFinished)
             Live.Features!.SayGoodbye(Handler);
+        else if (Handler.IsActive && Handler.IsClaimedFromHomeIcon)
+            Handler.Claim();
         else
         {
             if (Handler.IsTutorialRunning)
@@ -29,7 +29,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         base.OnCreate();
         // At home what is always there keeps its place at the top.
         SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
-        Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
+        Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)
             AnimationLoop.Named("EmblemSway").StartAnim(Emblem.Node);

@@ -1,34 +1,39 @@
 namespace RibbonRoom;
 
-// What the icon hears: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
+// What the icon is told: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
 public partial class RecurringEventIcon
-    : IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
-        IEventReceiver<RecurringEvent.CurrencyHitIconAnimation>,
-        IEventReceiver<RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished>,
-        IEventReceiver<RewardsShowAreaEvent.Opened>,
+    : IEventReceiver<RewardsShowAreaEvent.Opened>,
         IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>,
         IEventReceiver<CollectibleEvent.GetCollectibleImages>
 {
     private const float UnderTheShow = 0.1f;
 
-    public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
+    /// <summary>The first piece of a flight brings the new count.</summary>
+    /// <param name="impact">How hard it hits.</param>
+    public void ShowPoints(int points, int impact = 0)
     {
-        if (e.RecurringEventId != Handler.ID)
-            return;
         SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
-        CurrencyHitIconAnimationFirstItemHit(e.UpdateText, e.AnimationImpactLevel);
+        CountUp(points, impact);
     }
 
-    public void OnEvent(RecurringEvent.CurrencyHitIconAnimation e)
+    /// <summary>A piece has arrived.</summary>
+    /// <param name="amount">What it brings, where the icon counts that.</param>
+    public virtual void Hit(int amount = 0)
     {
-        if (e.RecurringEventId == Handler.ID)
-            CurrencyHitIconAnimation(e.AnimationImpactLevel, e.RewardAmount);
+        PlayPointHitParticle();
+        GoalImage.Node.KillTweens();
+        GoalImage.Node.SetScale(1.1f);
+        AnimationLoop.Named("Punch").StartAnim(GoalImage.Node);
     }
 
-    public void OnEvent(RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished e)
+    /// <summary>A claimed step's rewards have landed: the next step makes its entrance.</summary>
+    public async Task ComeBack()
     {
-        if (e.RecurringEventId == Handler.ID)
-            UpdateRecurringEventBoardIcon().Forget();
+        using var still = Node.GetInParents<BoardScrollableAreaController>()?.HoldStill();
+        await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
+        // One that is over says farewell at home.
+        if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
+            Handler.ShowGenericPopup(byItself: true);
     }
 
     /// <summary>The icon changes to the next step while a rewards show covers it.</summary>
@@ -46,22 +51,13 @@ public partial class RecurringEventIcon
             e.CollectableTarget(GetParticleTarget());
     }
 
-    /// <summary>The first piece of a flight brings the new count.</summary>
-    protected virtual void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    protected virtual void CountUp(int points, int impact)
     {
         var hasFilledUp = !IsClaimable && Handler.CanCurrentRewardClaimable();
         IsClaimable |= hasFilledUp;
-        ShowProgress(updateText, animate: true);
+        ShowProgress(points, animate: true);
         if (hasFilledUp)
             Tween.After(ProgressBar.Duration, BecomeClaimableIfStill, Node);
-    }
-
-    protected virtual void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
-    {
-        PlayPointHitParticle();
-        GoalImage.Node.KillTweens();
-        GoalImage.Node.SetScale(1.1f);
-        AnimationLoop.Named("Punch").StartAnim(GoalImage.Node);
     }
 
     /// <summary>Many pieces come at once, and the icon must be seen through all their stars.</summary>
@@ -79,14 +75,5 @@ public partial class RecurringEventIcon
     {
         if (IsClaimable)
             BecomeClaimable();
-    }
-
-    private async Task UpdateRecurringEventBoardIcon()
-    {
-        using var still = Node.GetInParents<BoardScrollableAreaController>()?.HoldStill();
-        await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
-        // One that is over says farewell at home.
-        if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
-            Handler.ShowGenericPopup(byItself: true);
     }
 }

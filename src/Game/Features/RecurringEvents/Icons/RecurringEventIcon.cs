@@ -52,13 +52,13 @@ public partial class RecurringEventIcon : ScrollableItem
     public void OnClicked()
     {
         if (IsFinished)
-            GoToMetaOnFinished();
+            Leave(() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen());
         else if (!Handler.CanCurrentRewardClaimable())
             Handler.ShowGenericPopup();
         else
         {
             SoundRaiser.RaiseButtonPress();
-            ClaimReward();
+            Leave(Handler.Claim);
         }
     }
 
@@ -89,7 +89,7 @@ public partial class RecurringEventIcon : ScrollableItem
             Repaint();
     }
 
-    protected virtual void Repaint()
+    private void Repaint()
     {
         if (IsFinished)
             SetFinishedIcon();
@@ -100,22 +100,8 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>The turn is over, and its farewell waits at home.</summary>
     protected virtual void SetFinishedIcon() => Countdown.ArrangeFinished();
 
-    protected virtual void ClaimReward()
-    {
-        if (Handler.IsLastStep())
-            OpenFinishedPopupOnLastRewardClaim();
-        else
-            Handler.ClaimCurrentStep();
-    }
-
-    /// <summary>The last step is paid at home, with the goodbye.</summary>
-    protected void OpenFinishedPopupOnLastRewardClaim()
-    {
-        Handler.FinishEvent(FeatureEndType.MaxReached);
-        GoHome();
-    }
-
-    protected virtual void GoToMetaOnFinished() => GoHome();
+    /// <param name="then">What the tap leads to.</param>
+    protected virtual void Leave(Action then) => then();
 
     protected void ShowProgress(int progress, bool animate)
     {
@@ -127,7 +113,7 @@ public partial class RecurringEventIcon : ScrollableItem
             ProgressBar.Initialize(needed, Math.Min(progress, needed));
     }
 
-    protected virtual void ShowClaimable(bool isClaimable)
+    private void ShowClaimable(bool isClaimable)
     {
         ProgressParent.SetActive(!isClaimable);
         ClaimableParent.SetActive(isClaimable);
@@ -149,6 +135,4 @@ public partial class RecurringEventIcon : ScrollableItem
         if (RewardImage != null && CurrentStep.Read() is [var first, ..])
             RewardImage.Show(first with { Caption = "" });
     }
-
-    private static void GoHome() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
 }

@@ -33,21 +33,14 @@ public class RecurringEventEntity
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    public RecurringEventEntity() { }
-
-    public RecurringEventEntity(int id, RecurringEventData modelData)
-    {
-        ID = id;
-        ResetEntity(modelData);
-    }
-
-    public void ResetEntity(RecurringEventData newData)
+    /// <summary>The turn that the configuration names begins.</summary>
+    public void Begin(RecurringEventConfigItem turn)
     {
         (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
-        (Progress, Step, EventCurrency) = (0, 1, 0);
-        (StartUnix, EndUnix) = (newData.StartTime, newData.EndTime);
-        ContentLabel = newData.ContentLabel;
-        SavedActiveRewards = newData.Rewards;
+        (Progress, Step, EventCurrency) = (0, 1, turn.InitialEventCurrency);
+        (StartUnix, EndUnix) = (turn.StartTime, turn.EndTime);
+        ContentLabel = turn.ContentLabel;
+        SavedActiveRewards = turn.Rewards;
         (OfferShownSteps ??= []).Clear();
     }
 
@@ -58,8 +51,6 @@ public class RecurringEventEntity
     internal bool IsWaiting => !IsTold && !IsFinishedCompletely;
 
     public bool IsOfTurn(long start) => Math.Abs(start - StartUnix) <= SameTurnMs;
-
-    public void SetRemoteRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.RemoteRewards ?? SavedActiveRewards;
 
     public void AddToOfferShownAtStep(int step)
     {

@@ -3,15 +3,15 @@ namespace RibbonRoom;
 // What each form of the popup shows.
 public partial class RecurringEventPopup
 {
-    protected virtual void LockedPopup()
+    private void LockedPopup()
     {
-        Say(GetLockedText().Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+        Say(GetLockedText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
         ShowPrize();
         SetTeaserText();
         SetPlayButtonText("key_great");
     }
 
-    protected virtual void TeaserPopup()
+    private void TeaserPopup()
     {
         Say(Handler.Text("key_comingsoon"));
         ShowPrize();
@@ -62,7 +62,7 @@ public partial class RecurringEventPopup
     protected virtual string PrizeTitle => "key_event_prize";
 
     /// <summary>What it is all for.</summary>
-    protected virtual void ShowPrize()
+    protected void ShowPrize()
     {
         if (PrizeParent == null || PrizeRewards == null || Handler.TopPrize is not { } prize)
             return;
@@ -108,7 +108,7 @@ public partial class RecurringEventPopup
         InformationText.Node.SetActive(false);
         ShowTeaserPlate(false);
         InfoButton.Node.SetActive(State == EventState.Active);
-        Paint(RemainingTime);
+        Countdown.Show(RemainingTime);
         switch (State)
         {
             case EventState.EligibleOnlyTeaser:

@@ -61,7 +61,7 @@ public abstract partial class RecurringEventPopupBase
         var claims = Handler.CanCurrentRewardClaimable();
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome || claims });
         if (claims && isAtHome)
-            Handler.ClaimAtHome();
+            Handler.Claim();
         else if (claims)
             Handler.StripIcon?.ClaimOnceInView().Forget();
         else if (isAtHome)

@@ -49,7 +49,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) => feature == Handler ? TargetOf(step) : null;
 
     public virtual void OnInfoClicked() =>
-        PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler), Handler.GetRecurringEventInfoPopupController());
+        PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler), Handler.Content.InfoPopup);
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
@@ -69,12 +69,10 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         base.UpdateTick();
         if (State != EventState.Finished)
-            Paint(RemainingTime);
+            Countdown.Show(RemainingTime);
     }
 
     protected long RemainingTime => Handler.RecurringEventEntity.IsOfTurn(_turn) ? Handler.RemainingTime : 0;
-
-    protected virtual void Paint(long remainingTime) => Countdown.Show(remainingTime);
 
     /// <summary>Reports that the popup is shown in its present form.</summary>
     protected void ReportForm()

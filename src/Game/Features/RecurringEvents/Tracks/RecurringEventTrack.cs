@@ -74,7 +74,7 @@ public class RecurringEventTrackStep : Component
         CurrentFrame.SetActive(isCurrent);
         DoneFrame.SetActive(isDone);
         Tick.Node.SetActive(isDone);
-        Tick.Sprite = handler.GetTickSprite();
+        Tick.Sprite = RecurringEventContent.Shared.TickImage;
         Link.SetActive(!isLast);
         LinkDone.SetActive(isDone);
         if (StepImage != null)

@@ -5,17 +5,16 @@ public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>
 {
     protected override string Resource => "default_chest_config";
 
-    public List<BalanceChestConfigModelItem> ChestConfigs = [];
-    public List<BalancePickBoxConfigModelItem> PickBoxConfigs = [];
-    public List<BalancePerishableConfigModelItem> PerishableConfigs = [];
-    public List<BalanceLevelBasedChestSpawnerConfigModelItem> LevelBasedChestConfigs = [];
-    public List<BalanceTaskSupportChestModel>? TaskSupportChests;
+    public List<ChestConfig> ChestConfigs = [];
+    public List<PickBoxConfig> PickBoxConfigs = [];
+    public List<PerishableConfig> PerishableConfigs = [];
+    public List<ChestConfig> LevelBasedChestConfigs = [];
+    public List<TaskSupportChestConfig>? TaskSupportChests;
 }
 
-/// <summary>What all chests that take time to open have in common.</summary>
-public class BalanceChestModelBase
+/// <summary>A chest that takes time to open.</summary>
+public class ChestConfig : ItemConfig
 {
-    public string SetIDLevel = "";
     public bool UsesEnergy;
     public int Capacity;
 
@@ -28,50 +27,55 @@ public class BalanceChestModelBase
 
     /// <summary>The outputs come in list order.</summary>
     public bool NonProbabilistic;
-}
+    public List<Output> SpawnedItems = [];
 
-/// <summary>A chest with one table of contents.</summary>
-public class BalanceChestConfigModelItem : BalanceChestModelBase
-{
-    public List<BalanceSpawnItemModelItem> SpawnedItems = [];
-}
-
-/// <summary>A chest whose contents grow with the player's level.</summary>
-public class BalanceLevelBasedChestSpawnerConfigModelItem : BalanceChestModelBase
-{
+    /// <summary>In place of that, contents that grow with the player's level.</summary>
     public List<BalanceLevelBasedChestSpawn> LevelBasedChestSpawnList = [];
+
+    public List<Output> GetContents(int playerLevel) =>
+        LevelBasedChestSpawnList is { Count: > 0 } byLevel
+            ? byLevel
+                .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel)
+                .MaxBy(entry => entry.LevelThreshold)
+                ?.SpawnedItems
+                ?? []
+            : SpawnedItems;
 }
 
 /// <summary>The contents of a chest from one player level on.</summary>
 public class BalanceLevelBasedChestSpawn
 {
     public int LevelThreshold;
-    public List<BalanceSpawnItemModelItem> SpawnedItems = [];
+    public List<Output> SpawnedItems = [];
 }
 
 /// <summary>A box that offers three choices, either always the same tables or by player level.</summary>
-public class BalancePickBoxConfigModelItem
+public class PickBoxConfig : ItemConfig
 {
-    public string SetIDLevel = "";
-    public List<BalanceSpawnItemModelItem>? SpawnedItems1;
-    public List<BalanceSpawnItemModelItem>? SpawnedItems2;
-    public List<BalanceSpawnItemModelItem>? SpawnedItems3;
+    public List<Output>? SpawnedItems1;
+    public List<Output>? SpawnedItems2;
+    public List<Output>? SpawnedItems3;
     public BalancePickBoxLevelBucket[]? LevelBuckets;
+
+    /// <summary>One for each of the three choices.</summary>
+    public List<Output>?[] GetTables(int playerLevel) =>
+        (LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault()) is { } bucket
+            ? [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3]
+            : [SpawnedItems1, SpawnedItems2, SpawnedItems3];
 }
 
 /// <summary>The three choices of a pick box up to one player level.</summary>
 public class BalancePickBoxLevelBucket
 {
     public int MaxLevel;
-    public List<BalanceSpawnItemModelItem> SpawnedItems1 = [];
-    public List<BalanceSpawnItemModelItem> SpawnedItems2 = [];
-    public List<BalanceSpawnItemModelItem> SpawnedItems3 = [];
+    public List<Output> SpawnedItems1 = [];
+    public List<Output> SpawnedItems2 = [];
+    public List<Output> SpawnedItems3 = [];
 }
 
 /// <summary>A chest that gives what open tasks ask for.</summary>
-public class BalanceTaskSupportChestModel
+public class TaskSupportChestConfig : ItemConfig
 {
-    public string SetIDLevel = "";
     public int Capacity;
     public List<BalanceTaskSupportCategory> Categories = [];
 }

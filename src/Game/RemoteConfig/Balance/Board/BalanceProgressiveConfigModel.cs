@@ -11,13 +11,13 @@ public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConf
     /// <summary>The goal taken after the last one, and by an item that has none yet.</summary>
     public int TaskLoopStartIndex;
 
-    public List<BalanceProgressiveItemGoalData> ProgressiveItemGoals = [];
-}
+    public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
-/// <summary>One goal of a progressive item.</summary>
-public class BalanceProgressiveItemGoalData
-{
-    public int Index;
-    public int SetID;
-    public int Level;
+    /// <summary>A record without a start, or with one beyond its goals, starts again from the first or the last.</summary>
+    public int GetLoopStart() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
+
+    /// <summary>There are wishes, and all name items that exist.</summary>
+    public bool CanBePlayedOn(BoardData board) =>
+        ProgressiveItemGoals is { Count: > 0 } goals
+        && goals.TrueForAll(goal => board.GetExactItemData(goal.SetID, goal.Level, skipWarning: true) != null);
 }

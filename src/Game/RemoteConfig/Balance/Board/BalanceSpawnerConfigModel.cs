@@ -6,15 +6,20 @@ public class BalanceSpawnerConfigModel : RemoteRecord<BalanceSpawnerConfigModel>
     protected override string Resource => "default_spawner_config";
 
     public bool PreventRecharge;
-    public List<BalanceSpawnerConfigModelItem> SpawnerConfigs = [];
-    public List<BalancePerishableConfigModelItem> PerishableConfigs = [];
-    public List<BalanceChargeModelItem> ChargeConfigs = [];
+    public List<SpawnerConfig> SpawnerConfigs = [];
+    public List<PerishableConfig> PerishableConfigs = [];
+    public List<ChargeConfig> ChargeConfigs = [];
+}
+
+/// <summary>What the balance says of one kind of item, named by its set and level. A chain's later links share the record of the first.</summary>
+public abstract class ItemConfig
+{
+    public string SetIDLevel = "";
 }
 
 /// <summary>One level of a spawner that refills over time.</summary>
-public class BalanceSpawnerConfigModelItem
+public class SpawnerConfig : ItemConfig
 {
-    public string SetIDLevel = "";
     public bool UsesEnergy;
     public int SmallCapacity;
     public int BigCapacity;
@@ -26,16 +31,15 @@ public class BalanceSpawnerConfigModelItem
     public int GemSkipAmount;
     public int GemDecreaseCount;
     public int RewardedCapacity;
-    public List<BalanceSpawnItemModelItem> SpawnedItems = [];
-    public List<BalanceSpawnItemModelItem> TutorialItems = [];
+    public List<Output> SpawnedItems = [];
+    public List<Output> TutorialItems = [];
     public SpawnerState SpawnerStartState;
     public SpawnerState SpawnerSkippedState;
 }
 
 /// <summary>A spawner with a fixed number of uses.</summary>
-public class BalancePerishableConfigModelItem
+public class PerishableConfig : ItemConfig
 {
-    public string SetIDLevel = "";
     public bool UsesEnergy;
     public int Capacity;
 
@@ -49,19 +53,27 @@ public class BalancePerishableConfigModelItem
     public bool NonProbabilistic;
     public bool HasProgressText;
     public bool UseIndexedSpawn;
-    public List<BalanceSpawnItemModelItem> SpawnedItems = [];
+    public List<Output> SpawnedItems = [];
+
+    /// <summary>With <see cref="UseIndexedSpawn"/> each use has a table of its own, and those beyond the last share it.</summary>
     public List<BalanceSpawnIndexedItemGroup> IndexedSpawnedItems = [];
+
+    /// <param name="left">How often it can still be used after this use.</param>
+    public List<Output> GetTableOfUse(int left) =>
+        UseIndexedSpawn
+        && (IndexedSpawnedItems.Find(each => each.Index == Capacity - left) ?? IndexedSpawnedItems.LastOrDefault()) is { } use
+            ? use.ItemList
+            : SpawnedItems;
 }
 
 /// <summary>The capacity that one charge item adds.</summary>
-public class BalanceChargeModelItem
+public class ChargeConfig : ItemConfig
 {
-    public string SetIDLevel = "";
     public int ChargedCapacity;
 }
 
 /// <summary>One possible output of a spawner or chest.</summary>
-public class BalanceSpawnItemModelItem
+public class Output
 {
     public string SetIDLevel = "";
     public float Probability;
@@ -76,5 +88,5 @@ public class BalanceSpawnItemModelItem
 public class BalanceSpawnIndexedItemGroup
 {
     public int Index;
-    public List<BalanceSpawnItemModelItem> ItemList = [];
+    public List<Output> ItemList = [];
 }

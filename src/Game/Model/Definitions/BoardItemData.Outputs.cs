@@ -1,0 +1,67 @@
+namespace RibbonRoom;
+
+// What an item gives. The balance's tables name things by text, and are read when somebody asks.
+public abstract partial class BoardItemData
+{
+    /// <summary>Everything the item can give, for whoever wants to look; none for a kind that gives nothing by a table.</summary>
+    public virtual List<SpawnedItem>? GetSpawnedItems() => null;
+
+    /// <summary>What the balance says of this kind; an empty record where it is silent.</summary>
+    protected T FindConfig<T>()
+        where T : class, new() => SpawnerManager.Instance.Find<T>(SetID, Level) ?? new();
+
+    /// <summary>An output that names nothing costs only itself: the others share its chance.</summary>
+    protected List<SpawnedItem> Read(List<Output>? table)
+    {
+        List<SpawnedItem> items = [];
+        float whole = 0,
+            known = 0;
+        foreach (var output in table ?? [])
+        {
+            whole += output.Probability;
+            if (FindOutput(output.SetIDLevel) is not { } data)
+                continue;
+            known += output.Probability;
+            items.Add(
+                new()
+                {
+                    itemData = data,
+                    Probability = output.Probability,
+                    IsLocked = output.IsLocked,
+                    Reward = output.Reward,
+                }
+            );
+        }
+        if (known < whole && known > 0)
+            items.ForEach(item => item.Probability *= whole / known);
+        return items;
+    }
+
+    /// <summary>An event's things are on its own board.</summary>
+    protected BoardItemData? FindOutput(string name)
+    {
+        var kind = StringUtils.ParseSetIDAndLevelItemInfo(name);
+        if (kind.SetID < 1)
+            return null;
+        kind = kind.AsGivenBy(SetID);
+        return Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind);
+    }
+
+    /// <summary>
+    /// What was drawn, unless an event's currency waits to drop from this spawner, which this uses up. It is drawn either way, so that chance
+    /// runs on the same.
+    /// </summary>
+    protected SpawnedItem? Give(SpawnedItem? drawn)
+    {
+        SpawnedItem? drop = null;
+        foreach (var handler in Live.Features?.GetHandlers<ISpawnerEnergyConsumeHandler>() ?? [])
+        {
+            if (!handler.Counts(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
+                continue;
+            if ((handler as IBoardItemCurrencyHandler)?.GetCurrencySet().Items is { Count: > 0 } levels)
+                drop ??= new() { itemData = levels[Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count) - 1], Probability = 1 };
+            handler.SetCurrencyReadyForSpawn(false);
+        }
+        return drop ?? drawn;
+    }
+}
