@@ -56,7 +56,7 @@ public sealed class HastyHandsTests
             .Root.GetInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem)
             .PriceButton.Node;
-        new Payment(Prize.Item(11, 1, 1)).Show(new() { Figure = figure });
+        RewardsShowAreaRaiser.Raise([Prize.Item(11, 1, 1)], new() { Figure = figure }, () => { });
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {
             game.Tap(Camera.ToScreen(price.WorldRect.Center));

@@ -18,14 +18,11 @@ public sealed class ShowTests : RewardGame
         int closings = 0;
         User.ChangeGem(9, sendUpdate: false, saveBoard: false);
         Flights.Keep(Prize.Currency(Gem, 9));
-        Show(
-            figure,
-            closing: () =>
-            {
-                closings++;
-                Payment.FlyKept();
-            }
-        );
+        Show(figure, closing: () =>
+        {
+            closings++;
+            Payment.FlyKept();
+        });
         WaitForShow();
         Game.Step(patience);
 

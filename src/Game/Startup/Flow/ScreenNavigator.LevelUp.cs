@@ -30,7 +30,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         if (isSeen && master.WaitingChest is { } chest)
         {
             master.WaitingChest = null;
-            new Payment(chest.Reward.Read(Board.BoardData)).Fly(chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN), letsPlay: true);
+            new Payment(chest.Reward.Read(Board.BoardData)).Fly(
+                chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN),
+                letsPlay: true
+            );
             return;
         }
 
