@@ -51,7 +51,7 @@ public sealed class AttributionTests : IDisposable
     {
         _game.MoveClock(days * Day);
         _game.User.Level = level;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
         Assert.Equal(reports, Sent("level_completed_"));
         Assert.Equal($"{level}", Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved")["af_level"]);
     }
@@ -259,7 +259,7 @@ public sealed class AttributionTests : IDisposable
         game.MoveClock(hours * 3600);
         var told = new Heard<ReportEvent.SegmentEvent>();
         game.User.Level = 5;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, IsEvent: false));
         game.Step(2);
         Assert.Equal(intervals, told.Select(report => report.Interval));
     }

@@ -23,13 +23,7 @@ public sealed class PartialDrawingTests
     {
         using var game = new PlayedGame().Start();
         using var comparison = new Comparison(game);
-        RewardsShowAreaPresenter.Open(
-            new()
-            {
-                Rewards = [.. Enumerable.Range(1, 4).Select(level => Prize.Item(11, level, 1))],
-                AnimationInfo = new(MainAnimationType.GiftBox, HeaderAnimationType.Red),
-            }
-        );
+        new Payment(Enumerable.Range(1, 4).Select(level => Prize.Item(11, level, 1))).Show(new() { Figure = "gift-box" });
         game.Step(4);
         Assert.InRange(comparison.Compared, 20, 100);
     }

@@ -24,7 +24,7 @@ public sealed class InboxPlayTests : ScreenTest
         Game.Start();
         Game.Step(1);
         Game.User.Level = 3;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(Game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(Game.User, IsEvent: false));
         Game.Step(1);
         _gems = Game.User.Gem;
     }

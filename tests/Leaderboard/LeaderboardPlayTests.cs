@@ -50,7 +50,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Step(1);
         var position = list.GetNormalizedPosition();
         _game.User.Level = 2;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
         // News leave her where she reads, and the other list begins at its top.
         Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
         _game.Tap("WorldTab");
@@ -166,7 +166,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.True(Account.HasBoards);
 
         _game.User.Level = 7;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
         _game.Step(1);
         Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
     }
@@ -204,7 +204,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         else
         {
             isAway = true;
-            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, FirstDismissEvent: default, IsEvent: false));
+            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
             _game.Step(1);
             isAway = false;
         }
@@ -347,7 +347,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
         });
         _game.Start().Step(3);
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, FirstDismissEvent: default, IsEvent: false));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
         _game.Step(1);
         Assert.Contains(requests, url => url.EndsWith("/user/create"));
         Assert.DoesNotContain(requests, url => url.Contains("leaderboard") || url.EndsWith("/user/score/submit"));

@@ -46,9 +46,9 @@ public sealed class HastyHandsTests
     }
 
     [Theory]
-    [InlineData(MainAnimationType.Empty)]
-    [InlineData(MainAnimationType.GiftBox)]
-    public void Who_hammers_a_show_away_buys_nothing_that_lies_beneath(MainAnimationType show)
+    [InlineData(null)]
+    [InlineData("gift-box")]
+    public void Who_hammers_a_show_away_buys_nothing_that_lies_beneath(string? figure)
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton");
@@ -56,7 +56,7 @@ public sealed class HastyHandsTests
             .Root.GetInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowAreaPresenter.Open(new() { Rewards = [Prize.Item(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) });
+        RewardsShowAreaRaiser.Raise([Prize.Item(11, 1, 1)], new() { Figure = figure }, () => { });
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {
             game.Tap(Camera.ToScreen(price.WorldRect.Center));

@@ -20,11 +20,11 @@ public class LayoutTests
     }
 
     [Theory]
-    [InlineData(MainAnimationType.Empty)]
-    [InlineData(MainAnimationType.LevelUpChest)]
-    public void The_plates_of_a_show_neither_overlap_nor_leave_the_screen(MainAnimationType show)
+    [InlineData(null)]
+    [InlineData("gift-box")]
+    public void The_plates_of_a_show_neither_overlap_nor_leave_the_screen(string? figure)
     {
-        var layout = RewardsShowUIData.Load(show).RewardsPositions!;
+        var layout = RewardsShowUIData.Load(new() { Figure = figure }).RewardsPositions!;
         var sizes = AnimationData.Load().AnimatedEpisodeCreationData;
         for (int count = 1; count <= new TooMuchRewardParameters().RewardsAreaShowLimit; count++)
         {
@@ -52,9 +52,7 @@ public class LayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var prizes = new LevelUpRewardsHandler(
-            new(chest, game.Board, game.User, 5, 5, 5, 0, RegularRewardsGained: null, new(), IsEvent: false)
-        ).GetPrizes();
+        var prizes = new LevelUpLook(new(chest, new(), IsEvent: false)).GetPrizes();
         Assert.Equal(
             expected,
             string.Join(

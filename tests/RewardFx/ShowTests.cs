@@ -2,23 +2,27 @@ namespace Tests.RewardFxTests;
 
 public sealed class ShowTests : RewardGame
 {
-    private static RuntimeData Request(MainAnimationType type, int rewards = 1) =>
-        new()
-        {
-            Rewards = [.. Enumerable.Range(1, rewards).Select(level => Prize.Item(11, 1 + level % 5, level))],
-            AnimationInfo = new(type, HeaderAnimationType.Red),
-        };
+    private static void Show(string? figure = null, int rewards = 1, Action? closing = null) =>
+        RewardsShowAreaRaiser.Raise(
+            Enumerable.Range(1, rewards).Select(level => Prize.Item(11, 1 + level % 5, level)),
+            new() { Figure = figure },
+            closing ?? (() => { })
+        );
 
     [Theory]
-    [InlineData(MainAnimationType.Empty, 0, 2)]
-    [InlineData(MainAnimationType.Empty, 4, 1)]
-    [InlineData(MainAnimationType.GiftBox, 4, 2)]
-    public void A_show_closes_at_its_second_step_and_its_waiting_rewards_fly(MainAnimationType type, float patience, int taps)
+    [InlineData(null, 0, 2)]
+    [InlineData(null, 4, 1)]
+    [InlineData("gift-box", 4, 2)]
+    public void A_show_closes_at_its_second_step_and_its_waiting_rewards_fly(string? figure, float patience, int taps)
     {
         int closings = 0;
         User.ChangeGem(9, sendUpdate: false, saveBoard: false);
         Flights.Keep(Prize.Currency(Gem, 9));
-        RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
+        Show(figure, closing: () =>
+        {
+            closings++;
+            Payment.FlyKept();
+        });
         WaitForShow();
         Game.Step(patience);
 
@@ -46,7 +50,7 @@ public sealed class ShowTests : RewardGame
         foreach (var (prizes, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
         {
             var prize = Prize.Item(12, level, 1);
-            RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { Rewards = [.. Enumerable.Repeat(prize, prizes)] });
+            RewardsShowAreaRaiser.Raise(Enumerable.Repeat(prize, prizes), new(), () => { });
             WaitForShow();
             Game.Step(3);
             var (name, first) = (Plates[0].NameText, Plates[0].FirstPieceText.Node);
@@ -99,8 +103,7 @@ public sealed class ShowTests : RewardGame
     [Fact]
     public void A_show_whose_closing_action_fails_still_closes()
     {
-        var request = Request(MainAnimationType.Empty);
-        RewardsShowAreaPresenter.Open(request with { AdditionalClosingAnimationAction = () => throw new IOException("broken") });
+        Show(closing: () => throw new IOException("broken"));
         WaitForShow();
         Game.Step(3);
 
@@ -110,25 +113,12 @@ public sealed class ShowTests : RewardGame
     }
 
     [Fact]
-    public void A_show_stays_and_takes_no_taps_for_as_long_as_its_closing_action_asks()
-    {
-        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { AdditionalClosingAnimationAction = () => new(Delay: 1) });
-        WaitForShow();
-        Game.Step(3);
-        Game.Tap("ContinueButton");
-        Game.Step(0.8f);
-        Assert.Equal((true, false), (PopupManager.IsPopupActive<RewardsShowAreaView>(), Game.TakesInput));
-        Game.Step(0.8f);
-        Assert.Equal(("none", true), (Game.PopupName, Game.TakesInput));
-    }
-
-    [Fact]
     public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
     {
         Game.Frames();
-        int ends = 0,
+        int beneath = 0,
             closings = 0;
-        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { AdditionalEndAction = () => ends++ });
+        Show(closing: () => beneath++);
         new GameCollectableReward { Id = Coin, Quantity = 30 }
             .Pay("test")
             .Show(new() { Ribbon = HeaderAnimationType.Blue }, () => closings++);
@@ -146,7 +136,7 @@ public sealed class ShowTests : RewardGame
 
         Game.StepUntil(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), 3);
         WaitUntilAllHasLanded();
-        Assert.Equal((1, 1), (ends, closings));
+        Assert.Equal((1, 1), (beneath, closings));
         AssertCountersShowTheRecord();
     }
 
@@ -196,7 +186,7 @@ public sealed class ShowTests : RewardGame
                 Game.CallCheat("XPChange", "Amount=1000");
                 break;
             default:
-                RewardsShowAreaPresenter.Open(Request(show == "chest" ? MainAnimationType.GiftBox : MainAnimationType.Empty));
+                Show(show == "chest" ? "gift-box" : null);
                 break;
         }
     }
@@ -208,7 +198,7 @@ public sealed class ShowTests : RewardGame
         List<float> middles = [];
         foreach (int count in (int[])[9, 12, 20])
         {
-            RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty, count));
+            Show(rewards: count);
             WaitForShow();
             Game.Step(3);
 

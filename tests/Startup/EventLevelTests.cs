@@ -27,20 +27,14 @@ public sealed class EventLevelTests
             MaxEnergyCount = 50,
             MaxCoinCount = 9,
         };
-        CanvasEvent.DismissLevelUpPopup dismissal = new()
-        {
-            LevelUpReward = chest,
-            NewLevelData = new(),
-            IsEvent = true,
-        };
-        game.Master.WaitingLevelUpDismissEvent = dismissal;
+        game.Master.WaitingChest = new(chest, new(), IsEvent: true);
         HashSet<string> seen = [];
         game.AfterFrame = () =>
         {
             seen.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
             seen.UnionWith(Node.Root.GetAllInChildren<Flier>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
         };
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, dismissal, IsEvent: true));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, IsEvent: true));
         game.Step(8);
         Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));

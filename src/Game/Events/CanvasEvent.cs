@@ -15,16 +15,7 @@ public static partial class CanvasEvent
 
     public record struct DismissRewardsShowArea : IEvent;
 
-    public record struct DismissLevelUpPopup(
-        int ExtraXp,
-        List<RegularReward>? RegularRewardsGained,
-        LevelItem? NewLevelData,
-        LevelUpReward? LevelUpReward,
-        int GemReward,
-        int CoinReward,
-        int EnergyReward,
-        bool IsEvent
-    ) : IEvent;
+    public record struct DismissLevelUpPopup(LevelChest Chest) : IEvent;
 
     public record struct LastChancePurchased : IEvent;
 

@@ -4,6 +4,4 @@ namespace RibbonRoom;
 public static partial class RewardsShowAreaEvent
 {
     public record struct Opened : IEvent;
-
-    public record struct RewardsShowAreaAnimationFinished : IEvent;
 }

@@ -24,7 +24,7 @@ public static partial class TaskEvent
     /// <summary>She has gone, and whoever follows her is there.</summary>
     public record struct NextTasksShown(BoardTaskItem Served) : IEvent;
 
-    public record struct LevelUpDismissed(UserEntity UserEntity, CanvasEvent.DismissLevelUpPopup FirstDismissEvent, bool IsEvent) : IEvent;
+    public record struct LevelUpDismissed(UserEntity UserEntity, bool IsEvent) : IEvent;
 
     public record struct SetLevelUpOnItems : IEvent;
 

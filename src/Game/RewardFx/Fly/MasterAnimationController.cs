@@ -128,7 +128,7 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
             || Flier.Airborne > 0
             || _waiting.Count > 0
             || user.TempLevelUpPopupInfo.Set
-            || master.WaitingLevelUpDismissEvent.NewLevelData is not null
+            || master.WaitingChest is not null
             || !Moment.IsFree;
         master.TopCollectableController.Watch(underway, Time.Delta);
     }

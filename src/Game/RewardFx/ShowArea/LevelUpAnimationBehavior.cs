@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
-public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : ChestAnimationBehavior(view, request)
+public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, ShowRequest request, LevelUpLook look)
+    : ChestAnimationBehavior(view, request)
 {
     private const int OpenAnimationIndex = 0,
         BurstEvent = 1;
@@ -11,14 +12,13 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
 
     protected override async Task PlayFirstTapAnimation()
     {
-        var levelUp = (LevelUpAnimationInfo)Info.CustomAnimationInfo!;
-        View.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
-        View.LevelUpText.Text = levelUp.LevelUpString;
-        View.RewardsText.Text = Prizes.Count > 0 ? levelUp.RewardsString : "";
-        if (levelUp.BoardEvent is { } boardEvent)
+        View.LevelText.Text = $"{look.CompletedLevel + 1}";
+        View.LevelUpText.Text = look.Headline;
+        View.RewardsText.Text = Prizes.Count > 0 ? look.Subtitle : "";
+        if (look.Chest.IsEvent)
         {
-            View.ShowBoardEventLevel(boardEvent);
-            View.JumpStarIn(boardEvent, levelUp.CompletedLevel);
+            View.ShowBoardEventLevel(look);
+            View.JumpStarIn(look);
         }
 
         bool burst = false;

@@ -1,23 +1,20 @@
 namespace RibbonRoom;
 
 /// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
-public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, RuntimeData request)
+public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, ShowRequest request)
 {
     private const float LongestWaitForCurtain = 3;
 
-    private readonly RewardsShowUIData _uiData = RewardsShowUIData.Load(request.AnimationInfo.RewardShowObjectType);
+    private readonly RewardsShowUIData _uiData = RewardsShowUIData.Load(request.Look);
     private Tween? _promptFade;
 
     public bool IsFinished { get; private set; }
 
     protected RewardsShowAreaView View => view;
 
-    protected IReadOnlyList<Prize> Prizes => request.Rewards;
+    protected IReadOnlyList<Prize> Prizes => request.Prizes;
 
-    protected AnimationInfo Info => request.AnimationInfo;
-
-    protected RewardsLook Look { get; } =
-        request.AnimationInfo.CustomAnimationInfo as RewardsLook ?? new() { Ribbon = request.AnimationInfo.HeaderType };
+    protected RewardsLook Look => request.Look;
 
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
@@ -83,7 +80,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected void CreateEpisodeRewards(Vector2 origin) =>
         MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
-            request.Rewards,
+            request.Prizes,
             new()
             {
                 CenterPosition = origin,
@@ -108,7 +105,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         view.Header.ForceComplete();
     }
 
-    /// <summary>The rewards start to float, and the show is told that its animation is over.</summary>
+    /// <summary>The rewards start to float, and the next tap closes the show.</summary>
     protected async Task ActivateAfterArrivalAnimation()
     {
         if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || IsFinished)
@@ -118,6 +115,5 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         float height = rewards.WorldPosition.Y;
         await rewards.MoveY(height + 0.1f, 0.5f).Wait(view.Life);
         _ = rewards.MoveY(height - 0.1f, 1).With(Ease.InOutSine).Loops(-1, yoyo: true);
-        EventBus<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>.Raise(new());
     }
 }

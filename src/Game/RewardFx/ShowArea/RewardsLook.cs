@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>How a rewards show looks. A feature sets what it has of its own; a show that also moves in its own way overrides the behaviour.</summary>
-public record RewardsLook : ICustomAnimationInfo
+public record RewardsLook
 {
     public HeaderAnimationType Ribbon { get; init; } = HeaderAnimationType.Red;
 
@@ -22,6 +22,6 @@ public record RewardsLook : ICustomAnimationInfo
     /// <summary>Shown after the rewards, and not sent anywhere.</summary>
     public IReadOnlyList<Prize> Keepsakes { get; init; } = [];
 
-    public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
+    public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
         Figure == null ? new EmptyAnimationBehavior(view, request) : new ChestAnimationBehavior(view, request);
 }

@@ -35,9 +35,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public AnimationLoop LevelUpAnim = null!;
 
     private MainRewardsShowAreaAnimationBase? _animationBehavior;
-    private RuntimeData _areaRuntimeData;
 
-    public MainAnimationType Type => _areaRuntimeData.AnimationInfo.RewardShowObjectType;
+    public bool IsLevelUp { get; private set; }
 
     public bool IsAnimationFinished => _animationBehavior?.IsFinished == true;
 
@@ -50,25 +49,25 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         Live.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
 
     /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
-    public void ShowBoardEventLevel(BoardEventCustomAnimationInfo info)
+    public void ShowBoardEventLevel(LevelUpLook look)
     {
-        BoardEventLevelUpStar.Sprite = info.Star;
+        BoardEventLevelUpStar.Sprite = look.Star;
         BoardEventLevelUpStar.Node.Parent!.SetActive(true);
         LevelText.Node.AnchoredPosition = BoardEventLevelUpStar.Node.Parent.AnchoredPosition;
-        if (info.IsEventFinish)
+        if (look.IsGrandPrize)
             BoardEventLevelUpStar.Node.SetScale(0.75f);
-        LevelText.Node.SetActive(!info.IsEventFinish);
+        LevelText.Node.SetActive(!look.IsGrandPrize);
     }
 
-    public void JumpStarIn(BoardEventCustomAnimationInfo info, int oldLevel)
+    public void JumpStarIn(LevelUpLook look)
     {
         var star = JumpingStar.Node;
         var (place, size) = (star.WorldPosition, BoardEventLevelUpStar.Node.Scale);
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(
             new(CounterKind.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
         );
-        JumpingStar.Sprite = info.Star;
-        JumpingLevelText.Text = info.IsEventFinish ? "" : $"{oldLevel}";
+        JumpingStar.Sprite = look.Star;
+        JumpingLevelText.Text = look.IsGrandPrize ? "" : $"{look.CompletedLevel}";
         star.SetActive(true);
         star.SetScale(StarIconSize);
         star.Jump(place, StarJumpHeight, 1, StarJumpSeconds).With(Ease.InOutSine);
@@ -86,21 +85,15 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public override void SubscribeButtons() => ContinueButton.Clicked += Presenter.OnClick;
 
-    public async Task InitialAnimation(RuntimeData request)
+    public async Task InitialAnimation(ShowRequest request)
     {
-        _areaRuntimeData = request;
+        IsLevelUp = request.Look is LevelUpLook;
         OpenImmediate();
         MasterController.Instance?.MasterAnimationController.SetAnimationArea(MovingAnimationParent);
-        _animationBehavior = request.AnimationInfo switch
-        {
-            { CustomAnimationInfo: RewardsLook look } => look.CreateBehavior(this, request),
-            { RewardShowObjectType: MainAnimationType.Empty } => new EmptyAnimationBehavior(this, request),
-            { RewardShowObjectType: MainAnimationType.LevelUpChest } => new LevelUpAnimationBehavior(this, request),
-            _ => new ChestAnimationBehavior(this, request),
-        };
+        _animationBehavior = request.Look.CreateBehavior(this, request);
 
         // The level-up chest opens by itself, so one tap is left to close it.
-        if (Type == MainAnimationType.LevelUpChest)
+        if (IsLevelUp)
             Presenter.OnClick();
         await _animationBehavior.Open();
     }
@@ -117,9 +110,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public override void ClosePopupClick()
     {
         EventBus<CanvasEvent.DismissRewardsShowArea>.Raise(new());
-        var options = DismissPopupOptions.GetDefaultValue();
-        options.PreventAutoPopup = _areaRuntimeData.PreventAutoPopUp;
-        PopupManager.DismissPopup(this, options);
+        PopupManager.DismissPopupPreventAutoPopup(this);
     }
 
     /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>

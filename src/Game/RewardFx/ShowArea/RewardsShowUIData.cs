@@ -9,10 +9,9 @@ public sealed class RewardsShowUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>A kind without data of its own looks like the level-up chest.</summary>
-    public static RewardsShowUIData Load(MainAnimationType type)
-    {
-        var shows = JsonUtils.LoadFromFile<Dictionary<MainAnimationType, RewardsShowUIData>>("rewards/shows")!;
-        return shows.GetValueOrDefault(type) ?? shows[MainAnimationType.LevelUpChest];
-    }
+    /// <summary>All chests leave the same room for what comes out of them.</summary>
+    public static RewardsShowUIData Load(RewardsLook look) =>
+        JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")![
+            look is LevelUpLook or { Figure: not null } ? "LevelUpChest" : "Empty"
+        ];
 }

@@ -54,3 +54,16 @@ public sealed class RibbonView : Component
         TitleText.Node.SetScale(1);
     }
 }
+
+/// <summary>The colour of a title ribbon.</summary>
+public enum HeaderAnimationType
+{
+    None,
+    Blue,
+    Red,
+    Green,
+    Pink,
+    Purple,
+    Turquoise,
+    Red2,
+}

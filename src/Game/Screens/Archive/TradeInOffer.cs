@@ -8,7 +8,7 @@ public sealed class TradeInOffer : IPopupHandler
         MasterController.Instance
             is { MasterAnimationController.Animating: true }
                 or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
-                or { WaitingLevelUpDismissEvent.NewLevelData: not null }
+                or { WaitingChest: not null }
         || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
 
     public PopupRequest? GetPopup() =>

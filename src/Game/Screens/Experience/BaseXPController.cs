@@ -29,29 +29,6 @@ public abstract class BaseXPController(CancellationToken life)
         IsLevelUp = false;
     }
 
-    /// <summary>The chest was drawn when the level was completed, so its maximum counts are what it holds.</summary>
-    public static void OpenLevelUpPopup(
-        int extraXp,
-        List<RegularReward>? regularRewardsGained,
-        LevelUpReward levelUpReward,
-        LevelItem newLevelData,
-        bool isEvent
-    ) =>
-        SceneController.Instance?.ScreenNavigator.ShowLevelUp(
-            new(
-                levelUpReward,
-                SceneController.Instance.BoardController,
-                User,
-                levelUpReward.MaxEnergyCount,
-                levelUpReward.MaxCoinCount,
-                levelUpReward.MaxGemCount,
-                extraXp,
-                regularRewardsGained,
-                newLevelData,
-                isEvent
-            )
-        );
-
     protected static void GrantItems(LevelUpReward? reward, int level)
     {
         var trigger = $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{level}";

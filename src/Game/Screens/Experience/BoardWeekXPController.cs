@@ -33,15 +33,15 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
     {
         if (IsLevelUp)
-            NewLevelData = e.NewLevelData;
+            NewLevelData = e.Chest.NextLevel;
         if (_event.IsAllLevelsCompleted)
         {
             SceneController.Instance?.ScreenNavigator.LeaveEventBoard();
             return;
         }
 
-        _event.ClaimChest(BoardData, e.LevelUpReward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: true));
+        _event.ClaimChest(BoardData, e.Chest.Reward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: true));
     }
 
     private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)
@@ -49,7 +49,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         await Async.Delay(PopupDelay, Life);
         if (e.TaskItemReward != null)
             UpdateRewardArea().Forget();
-        OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, isEvent: true);
+        SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelData, IsEvent: true));
     }
 
     private bool TryCompleteEvent()

@@ -30,9 +30,9 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
     {
         // Also for a level-up that an earlier run began, or its bar would stay full.
-        NewLevelData = e.NewLevelData;
-        ProcessLevelupDismiss(e);
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: false));
+        NewLevelData = e.Chest.NextLevel;
+        ProcessLevelupDismiss(e.Chest.Reward);
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
         if (CameraController.IsMeta())
             SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
@@ -56,7 +56,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         await UpdateRewardArea();
     }
 
-    private void ProcessLevelupDismiss(CanvasEvent.DismissLevelUpPopup e)
+    private void ProcessLevelupDismiss(LevelUpReward chest)
     {
         var oldLevel = User.Level;
         var wasDrawn = User.TempLevelUpPopupInfo.Set;
@@ -65,8 +65,8 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
 
         Live.Chains.OpenNewChains(User.Level);
         Live.Chains.RetireLinksAt(User.Level);
-        GrantItems(e.LevelUpReward, oldLevel);
-        GrantBoosters(e.LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
+        GrantItems(chest, oldLevel);
+        GrantBoosters(chest, ReportEvent.TriggerPrefix.LevelUp.Value);
         if (wasDrawn)
             EventBusRaiser.RewardAreaUIUpdate();
 

@@ -41,7 +41,7 @@ public partial class UserXPController
     {
         var waiting = Live.Player!.User.TempLevelUpPopupInfo;
         if (!IsEventScene() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
-            BaseXPController.OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, reward, level, isEvent: false);
+            SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsEvent: false));
     }
 
     public void OnEvent(CanvasEvent.DismissLevelUpPopup e) => ActiveController.DismissLevelUpPopup(e);

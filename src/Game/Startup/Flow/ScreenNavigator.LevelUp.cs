@@ -13,10 +13,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             GoHome(levelUp: true);
     }
 
-    public void ShowLevelUp(LevelUpRewardHandleData levelUp)
+    public void ShowLevelUp(LevelChest chest, bool withFanfare = true)
     {
         using var hold = _levelUpHold;
-        RewardsShowAreaRaiser.RaiseLevelUp(levelUp, PlayFanfare);
+        RewardsShowAreaRaiser.RaiseLevelUp(chest, withFanfare ? PlayFanfare : null);
     }
 
     /// <summary>A task has filled the level: the player watches until the chest is there.</summary>
@@ -26,12 +26,14 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     public void GoOnAfterLevelUp()
     {
         var master = MasterController.Instance;
-        var chest = master.WaitingLevelUpDismissEvent;
         var isSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
-        if (isSeen && chest is { NewLevelData: not null, LevelUpReward: { } reward })
+        if (isSeen && master.WaitingChest is { } chest)
         {
-            master.ClearWaitingNewLevelData();
-            new Payment(reward.Read(Board.BoardData)).Fly(chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN), letsPlay: true);
+            master.WaitingChest = null;
+            new Payment(chest.Reward.Read(Board.BoardData)).Fly(
+                chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN),
+                letsPlay: true
+            );
             return;
         }
 
@@ -51,26 +53,11 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
     {
         await ShowHome(CameraDelay, isAppOpen);
-        var user = Board.BoardEntity.User;
-        if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
+        if (Board.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
-        RewardsShowAreaRaiser.RaiseLevelUp(
-            new LevelUpRewardHandleData
-            {
-                LevelUpReward = reward,
-                BoardController = Board,
-                UserEntity = user,
-                EnergyReward = reward.MaxEnergyCount,
-                CoinReward = reward.MaxCoinCount,
-                GemReward = reward.MaxGemCount,
-                ExtraXp = info.ExtraXp,
-                RegularRewardsGained = info.RegularRewardsGained,
-                NewLevelData = info.NewLevelData!,
-            },
-            additionalStartAction: null
-        );
+        ShowLevelUp(new(reward, info.NewLevelData, IsEvent: false), withFanfare: false);
         EventBusRaiser.SaveBoard();
         await Async.NextFrame(Life);
     }

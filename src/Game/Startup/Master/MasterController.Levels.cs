@@ -9,26 +9,14 @@ public sealed partial class MasterController
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>The last level-up, whose rewards may still have to be shown.</summary>
-    public CanvasEvent.DismissLevelUpPopup WaitingLevelUpDismissEvent { get; set; }
-
-    public void ClearWaitingNewLevelData() => WaitingLevelUpDismissEvent = WaitingLevelUpDismissEvent with { NewLevelData = null };
+    /// <summary>That of the last completed level, until what it holds flies.</summary>
+    public LevelChest? WaitingChest { get; set; }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e)
     {
         ServiceLocator.Instance.Find<UserXPController>()?.ProcessLevelUpdateEntity(e);
         var (reward, eventRecord) = (e.LevelUpReward!, e.EventEntity);
-        WaitingLevelUpDismissEvent = new()
-        {
-            ExtraXp = e.ExtraXp,
-            RegularRewardsGained = e.RegularRewards,
-            NewLevelData = e.NewLevelData,
-            LevelUpReward = reward,
-            GemReward = reward.MaxGemCount,
-            CoinReward = reward.MaxCoinCount,
-            EnergyReward = reward.MaxEnergyCount,
-            IsEvent = eventRecord != null,
-        };
+        WaitingChest = new(reward, e.NewLevelData, IsEvent: eventRecord != null);
 
         var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
         var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
