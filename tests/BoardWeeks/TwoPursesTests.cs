@@ -24,7 +24,7 @@ public class TwoPursesTests
         Assert.Equal((gained, kept), (counters.BoardEventSpecialEnergy, counters.Energy));
         Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
-        var targets = game.Master.MasterAnimationController.AnimationEndTargets;
+        var targets = game.Master.Flights.AnimationEndTargets;
         AssertNear(isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton, place);
     }
 
@@ -36,7 +36,7 @@ public class TwoPursesTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .Pay("test")
             .Fly();
-        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+        AssertNear(game.Master.Flights.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public class TwoPursesTests
         using var game = new EventPlay();
         game.Enter();
         var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set => !Live.MainBoard.BoardItemDictionary.ContainsKey(set));
-        var targets = game.Master.MasterAnimationController.AnimationEndTargets;
+        var targets = game.Master.Flights.AnimationEndTargets;
         foreach (
             var (prize, target) in new[]
             {

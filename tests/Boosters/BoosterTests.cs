@@ -268,7 +268,7 @@ public sealed class BoosterTests : IDisposable
         _table.Step(0.6f);
         _table.Tap("BuyButton");
         _table.Step(0.4f);
-        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<AnimatedRewardBooster>()?.Text!.Text);
+        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<PrizeFlier>()?.Text!.Text);
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
         if (bought > 0)

@@ -294,7 +294,7 @@ public sealed class PackTests : AlbumTest
         }
         Game.StepUntil(PopupManager.IsAnyPopupActive, 30);
         // Nothing flies over the book.
-        Assert.Equal((nameof(CardCollectionMainPopup), false), (Game.PopupName, Game.Master.MasterAnimationController.Animating));
+        Assert.Equal((nameof(CardCollectionMainPopup), false), (Game.PopupName, Game.Master.Flights.Animating));
         Settle();
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));

@@ -96,9 +96,9 @@ public sealed class GalacticDreamPlayTests
         game.Rest();
         PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.Master.MasterAnimationController.Animating);
+        game.StepUntil(() => game.Master.Flights.Animating);
         game.StepUntil(() => game.PopupName == nameof(NoticePopup));
-        Assert.False(game.Master.MasterAnimationController.Animating);
+        Assert.False(game.Master.Flights.Animating);
     }
 
     [Theory]

@@ -98,10 +98,10 @@ public sealed class FlightTests : RewardGame
         GoHome();
         Pay(Prize.UnlimitedEnergy(3600)).Keep();
         Pay(Prize.UnlimitedEnergy(1800)).Fly();
-        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedRewardBooster>()!.Text!.Text);
+        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<PrizeFlier>()!.Text!.Text);
         WaitUntilAllHasLanded();
         Pay(Prize.UnlimitedEnergy(600)).Fly();
-        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedRewardBooster>()!.Text!.Text);
+        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<PrizeFlier>()!.Text!.Text);
     }
 
     [Fact]
@@ -125,7 +125,7 @@ public sealed class FlightTests : RewardGame
     public void A_piece_lands_on_its_icon_though_the_strip_has_moved_on()
     {
         var icon = new Node("Icon", RewardLayer.Area).Add<StripIcon>().Node;
-        var flier = Flier.Create<AnimatedRewardBooster>(RewardLayer.Area!, new(0, -2));
+        var flier = Flier.Create<PrizeFlier>(RewardLayer.Area!, new(0, -2));
         float? miss = null;
         flier.Initialize(Prize.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
         Game.StepUntil(() => flier.Trail!.Active);

@@ -11,7 +11,7 @@ public abstract class RewardGame : IDisposable
 
     protected UserEntity User => Game.User;
 
-    protected MasterAnimationController Flights => Game.Master.MasterAnimationController;
+    protected RewardFlights Flights => Game.Master.Flights;
 
     protected TopCollectableController Counters => Game.Master.TopCollectableController;
 

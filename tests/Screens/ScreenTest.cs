@@ -88,7 +88,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         for (int taps = 0; show.IsAlive(); taps++)
         {
             Assert.InRange(taps, 0, 3);
-            Game.StepUntil(() => Game.TakesInput && Game.Master.MasterAnimationController.AreEpisodesSeen);
+            Game.StepUntil(() => Game.TakesInput && Game.Master.Flights.AreEpisodesSeen);
             Game.Tap("ContinueButton");
             Game.Step(0.1f);
         }

@@ -14,7 +14,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     /// <summary>Several payments that are shown as one.</summary>
     public static Payment Join(IEnumerable<Payment> payments) => new(payments.SelectMany(payment => payment.Prizes));
 
-    private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
+    private static RewardFlights Flights => MasterController.Instance!.Flights;
 
     /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>
     /// <param name="landed">Runs once, when the last has landed, in place of the popups that are due.</param>

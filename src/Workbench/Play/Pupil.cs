@@ -104,7 +104,7 @@ public sealed class Pupil(PlayedGame game)
             return true;
         game.Tap(Screen.Size / 2);
         // She looks at what she has got.
-        game.StepUntil(() => game.Master.MasterAnimationController.AreEpisodesSeen);
+        game.StepUntil(() => game.Master.Flights.AreEpisodesSeen);
         if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.Step(0.2f);

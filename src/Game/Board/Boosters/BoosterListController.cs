@@ -21,7 +21,7 @@ public sealed class BoosterListController : BaseSubscriber, IEventReceiver<Board
         {
             foreach (var (button, data) in BoosterItemControllers.Zip(boosters))
                 button.Initialize(data, e.BoardEntity, e.EventEntity, e.BoardData);
-            MasterController.Instance.MasterAnimationController.AnimationEndTargets.SetBoosters(
+            MasterController.Instance.Flights.AnimationEndTargets.SetBoosters(
                 BoosterItemControllers.Select(button => (button.ID, button.BoosterItemImage.Node))
             );
         }

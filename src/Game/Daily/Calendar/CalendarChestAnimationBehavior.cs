@@ -21,6 +21,5 @@ public sealed class CalendarChestAnimationBehavior(RewardsShowAreaView view, Sho
         return base.PlayFirstTapAnimation();
     }
 
-    protected override void PourRewards() =>
-        MasterController.Instance.MasterAnimationController.PourOut(look.Open(), Origin, OpeningSeconds);
+    protected override void PourRewards() => MasterController.Instance.Flights.PourOut(look.Open(), Origin, OpeningSeconds);
 }

@@ -69,9 +69,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private static void CreateAnimatedGems(Vector2 from, int amount)
     {
-        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, atHome: true);
+        var counter = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(CollectableType.Gem, atHome: true);
         Flier
-            .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
+            .Create<PieceFlier>(RewardLayer.Area!, from)
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
                 CurrencyArrival.Credit(CollectableType.Gem, amount, atHome: true);

@@ -13,7 +13,7 @@ public sealed class SafeAnimationController : Component
     public static void Send(Node target)
     {
         var flyer = Views.Create<SafeAnimationController>("SafeFlyer", target.GetInParents<ScreenSpace>()!.Node);
-        flyer.Node.WorldPosition = MasterAnimationController.MetaScreenOffsetY;
+        flyer.Node.WorldPosition = RewardFlights.MetaScreenOffsetY;
         flyer.Animate(target).Forget();
     }
 

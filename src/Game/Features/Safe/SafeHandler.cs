@@ -89,7 +89,7 @@ public sealed class SafeHandler
     public void SendReminder()
     {
         if (IsActive && Live.IsHomeShown)
-            SafeAnimationController.Send(MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton!);
+            SafeAnimationController.Send(MasterController.Instance.Flights.AnimationEndTargets.PlayButton!);
     }
 
     /// <summary>A full safe helps out when it holds what the player lacked.</summary>

@@ -81,7 +81,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
             return;
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0)) is not { } record)
             return;
-        Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
+        Master.Flights.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, isVisit: false);
         ReportMetaTaskDone(record, option);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");

@@ -159,7 +159,7 @@ public sealed partial class MetaTasksPopup
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ChestDelay, Life);
         MetaTaskMainRewardItem.Node.SetActive(false);
-        var flights = MasterController.Instance.MasterAnimationController;
+        var flights = MasterController.Instance.Flights;
         if (flights.MakeoverPrizes.Count == 0)
         {
             Leave();

@@ -60,7 +60,7 @@ public sealed class AnimatedCollectableController : Flier
         (_delay, Amount, Last) = (delay, reward, last);
         if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
             Show(Prize.Item(item.SetID, item.Level, 1));
-        var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
+        var targets = MasterController.Instance!.Flights.AnimationEndTargets;
         _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
         Start(Config.TaskExtraRewardItemAnimationParameters, () =>
         {
@@ -77,7 +77,7 @@ public sealed class AnimatedCollectableController : Flier
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)
         {
-            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, atHome: false);
+            _goalUI = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(counted, atHome: false);
             Carry(counted, reward);
         }
         else

@@ -36,7 +36,7 @@ public static class CurrencyArrival
                 break;
         }
 
-        var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
+        var targets = MasterController.Instance!.Flights.AnimationEndTargets;
         if (atHome || pocket.IsCountedOnBoard)
             EventBus<CollectibleEvent.AnimateGoal>.Raise(new(atHome, goal));
         else

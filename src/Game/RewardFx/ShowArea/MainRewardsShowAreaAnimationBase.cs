@@ -79,7 +79,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     }
 
     protected void CreateEpisodeRewards(Vector2 origin) =>
-        MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
+        MasterController.Instance?.Flights.StartEpisodeAnimations(
             request.Prizes,
             new()
             {

@@ -36,7 +36,7 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
     public void OnClick()
     {
         bool isLast = Model.PopupStep + 1 >= StepCount || View.IsAnimationFinished;
-        if (isLast && MasterController.Instance?.MasterAnimationController.AreEpisodesSeen == false)
+        if (isLast && MasterController.Instance?.Flights.AreEpisodesSeen == false)
             return;
         Model.PopupStep++;
         if (isLast)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The one door to the full-screen rewards show.</summary>
 public static partial class RewardsShowAreaRaiser
 {
-    private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
+    private static RewardFlights Flights => MasterController.Instance!.Flights;
 
     /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
     /// <param name="closing">Runs exactly once, also when no show can be opened.</param>

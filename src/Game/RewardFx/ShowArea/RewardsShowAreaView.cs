@@ -89,7 +89,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     {
         IsLevelUp = request.Look is LevelUpLook;
         OpenImmediate();
-        MasterController.Instance?.MasterAnimationController.SetAnimationArea(MovingAnimationParent);
+        MasterController.Instance?.Flights.SetAnimationArea(MovingAnimationParent);
         _animationBehavior = request.Look.CreateBehavior(this, request);
 
         // The level-up chest opens by itself, so one tap is left to close it.

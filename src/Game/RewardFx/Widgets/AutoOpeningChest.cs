@@ -108,7 +108,7 @@ public sealed class AutoOpeningChest : Component
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _finishAction?.Invoke();
-        MasterController.Instance.MasterAnimationController.SendMetaRewardsAway();
-        MasterController.Instance?.MasterAnimationController.FlyMakeoverPrizes();
+        MasterController.Instance.Flights.SendMetaRewardsAway();
+        MasterController.Instance?.Flights.FlyMakeoverPrizes();
     }
 }

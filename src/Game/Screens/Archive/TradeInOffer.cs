@@ -6,7 +6,7 @@ public sealed class TradeInOffer : IPopupHandler
     /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
     private static bool IsDeliveryUnderway =>
         MasterController.Instance
-            is { MasterAnimationController.Animating: true }
+            is { Flights.Animating: true }
                 or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
                 or { WaitingChest: not null }
         || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };

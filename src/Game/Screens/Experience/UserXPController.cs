@@ -78,7 +78,7 @@ public partial class UserXPController
     private async Task OpenChestWhenFree()
     {
         var master = MasterController.Instance;
-        await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !master.MasterAnimationController.Animating), Life);
+        await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !master.Flights.Animating), Life);
         if (IsChestWaiting)
             OnEvent(new TaskEvent.LastXPArrived(IsLevelUp: true));
     }

@@ -25,7 +25,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             MetaTasksPopup.Open(byItself: true);
     }
 
-    private static MasterAnimationController Flights => MasterController.Instance.MasterAnimationController;
+    private static RewardFlights Flights => MasterController.Instance.Flights;
 
     private void GoOnFrom(MetaEvent.MetaZoomOutFinish e)
     {

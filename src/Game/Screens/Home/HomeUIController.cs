@@ -52,7 +52,7 @@ public partial class HomeUIController
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
-        MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton = PlayButtonRectTransform;
+        MasterController.Instance.Flights.AnimationEndTargets.PlayButton = PlayButtonRectTransform;
         ArrangeNoAdsButton(User.SeenFirstAd);
         UpdateUI();
         UpdateMetaButtonVisibilityStatues();

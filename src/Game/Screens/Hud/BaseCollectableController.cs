@@ -39,7 +39,7 @@ public abstract partial class BaseCollectableController
     protected BoardData? BoardData { get; private set; }
     protected MetaData? MetaData { get; private set; }
     protected EventEntity? EventEntity { get; private set; }
-    protected static MasterAnimationController Flights => MasterController.Instance.MasterAnimationController;
+    protected static RewardFlights Flights => MasterController.Instance.Flights;
 
     private Node? XpTarget => AvatarButtonController?.LevelProgressBackgroundImage.Node;
 

@@ -12,7 +12,7 @@ public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.Init
         var master = MasterController.Instance;
         var bar = ActiveCollectableController;
         var avatar = bar.AvatarButtonController;
-        master.MasterAnimationController.AnimationEndTargets.SetGameplayTargets(
+        master.Flights.AnimationEndTargets.SetGameplayTargets(
             bar.CoinImage.Node,
             bar.GemImage.Node,
             bar.EnergyImage.Node,

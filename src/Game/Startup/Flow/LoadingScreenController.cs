@@ -62,7 +62,7 @@ public sealed class LoadingScreenController : BaseSubscriber
     /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool appOpen = false)
     {
-        Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
+        Master.Flights.AnimationEndTargets.ClearBoosters();
         Master.SceneData = sceneData;
         ScreenInput.BeginScreenChange();
         LoadScene(sceneData, appOpen).Forget();

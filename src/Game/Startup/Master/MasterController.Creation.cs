@@ -20,7 +20,7 @@ public sealed partial class MasterController
     public CommonFactoryService CommonFactoryService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public LeaderboardController LeaderboardController => field ??= new();
-    public MasterAnimationController MasterAnimationController { get; private set; } = null!;
+    public RewardFlights Flights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
     public NewRewardSprites NewRewardSprites { get; private set; } = null!;
 
@@ -79,7 +79,7 @@ public sealed partial class MasterController
         AvatarPortraitController = Node.Add<AvatarPortraitController>();
         SpecialTaskOverrider = new SpecialTaskOverrider();
         MasterFeatureHandler = new MasterFeatureHandler();
-        MasterAnimationController = MasterAnimationController.Create(Node);
+        Flights = RewardFlights.Create(Node);
         CommonFactoryService = new Node(nameof(CommonFactoryService), Node).Add<CommonFactoryService>();
         CommonFactoryService.Initialize();
         IAPController = new Node(nameof(IAPController), Node).Add<IAPController>();

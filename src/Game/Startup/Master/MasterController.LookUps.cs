@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Look-ups that are needed all over the game.
 public sealed partial class MasterController
 {
-    public bool IsAnimating() => MasterAnimationController.Animating;
+    public bool IsAnimating() => Flights.Animating;
 
     public bool IsEventScene() => SceneData.EventIndex > 0;
 

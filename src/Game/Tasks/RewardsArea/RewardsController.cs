@@ -26,7 +26,7 @@ public partial class RewardsController : ScrollableItem
     )
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
-        MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
+        MasterController.Instance?.Flights.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
         UpdateUI();
     }
 

@@ -47,7 +47,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private SpecialTaskData Chapter => Model.SpecialTaskData;
 
-    private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
+    private static RewardFlights Flights => MasterController.Instance!.Flights;
 
     /// <param name="paid">What the finished chapter's chest will show.</param>
     public static void Open(SpecialTaskData chapter, SpecialTaskPopupState state, Payment? paid = null)

@@ -57,7 +57,7 @@ public sealed partial class CardCollectionHandlerManager
         if (IsActive)
             return;
         _player.User.LayBelow(reward => IsCardItem(new(reward.SetID, reward.Level)));
-        var tray = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards!;
+        var tray = MasterController.Instance.Flights.AnimationEndTargets.GameplayActiveRewards!;
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(tray.WorldPosition, Localizer.Text("key_card_pack_waits"));
     }
 

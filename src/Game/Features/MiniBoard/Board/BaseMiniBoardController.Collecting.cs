@@ -9,7 +9,7 @@ public partial class BaseMiniBoardController
     protected void FlyToCounter(CollectableType currency, int amount, int pieces, Vector2 from)
     {
         var meta = !PopupManager.IsGameplayActive;
-        var target = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(currency, meta);
+        var target = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(currency, meta);
         if (RewardLayer.Area is not { } sheet || !target.IsAlive())
         {
             CurrencyArrival.Credit(currency, amount, meta);
@@ -19,7 +19,7 @@ public partial class BaseMiniBoardController
         {
             AnimatedItemCount++;
             Flier
-                .Create<AnimatedRewardCurrency>(sheet, from, () => AnimatedItemCount--)
+                .Create<PieceFlier>(sheet, from, () => AnimatedItemCount--)
                 .Initialize(currency, piece.Amount, target!, piece.Delay, () =>
                 {
                     CurrencyArrival.Credit(currency, piece.Amount, meta);

@@ -19,7 +19,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Sprite? GetBoardTaskEventSprite() => GetCurrencySet().Items[0].Image;
 
     /// <summary>The things land among the won items.</summary>
-    public Node? GetAnimationTarget() => MasterController.Instance.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards;
+    public Node? GetAnimationTarget() => MasterController.Instance.Flights.AnimationEndTargets.GameplayActiveRewards;
 
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
         () => EventBusRaiser.RewardAnimationStatusChange(isStart: false);

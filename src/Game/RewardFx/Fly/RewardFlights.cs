@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows what was paid as a flight to the place where it is kept, one kind after the other.</summary>
-public sealed partial class MasterAnimationController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
+public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     private readonly List<Prize> _waiting = [];
 
@@ -19,8 +19,7 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
 
     private static bool IsMeta => !PopupManager.IsGameplayActive;
 
-    public static MasterAnimationController Create(Node parent) =>
-        new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
+    public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).Add<RewardFlights>();
 
     /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
     public void Keep(params IEnumerable<Prize> prizes)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // One prize on its way: what carries it, and what happens where it lands.
-public sealed partial class MasterAnimationController : IEventReceiver<CameraEvent.CameraChangedRequest>
+public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const int PiecesPerCurrency = 4;
 
@@ -28,7 +28,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<CameraEve
                 var piece = prize with { Amount = RewardLayouts.Share(prize.Amount, PiecesPerCurrency, i) };
                 bool isLast = i == PiecesPerCurrency - 1;
                 Flier
-                    .Create<AnimatedRewardCurrency>(area, place, landings.Expect())
+                    .Create<PieceFlier>(area, place, landings.Expect())
                     .Initialize(pocket, piece.Amount, target, delay, () =>
                     {
                         Arrive(piece, target, isAtHome);
@@ -41,9 +41,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<CameraEve
 
         if (target == AnimationEndTargets.GameplayActiveRewards)
             Live.ShownBoard?.BoardScrollableAreaController?.OpenRewardsArea();
-        Flier
-            .Create<AnimatedRewardBooster>(area, place, landings.Expect())
-            .Initialize(prize, target, delay, () => Arrive(prize, target, isAtHome));
+        Flier.Create<PrizeFlier>(area, place, landings.Expect()).Initialize(prize, target, delay, () => Arrive(prize, target, isAtHome));
     }
 
     /// <summary>Also for what could not fly: then it is there at once.</summary>

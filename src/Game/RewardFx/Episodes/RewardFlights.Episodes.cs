@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
-public sealed partial class MasterAnimationController
+public sealed partial class RewardFlights
 {
     private const float ChestLayoutScale = 0.86f,
         CrowdedRow = 1.2f,

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A booster, an item or unlimited energy on its way.</summary>
-public sealed class AnimatedRewardBooster : Flier
+public sealed class PrizeFlier : Flier
 {
     public AnimationLoop Tier2ArrivalSequence1 = null!;
     public AnimationLoop Tier2ArrivalSequence2 = null!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A piece of a currency on its way. The pieces scatter, and the first to settle sends them all off.</summary>
-public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEvent.MoveDispersedCurrency>
+public sealed class PieceFlier : Flier, IEventReceiver<AnimationEvent.MoveDispersedCurrency>
 {
     public AnimationLoop ArrivalSequence = null!;
     public AnimationLoop MoveSequence = null!;
