@@ -29,7 +29,7 @@ public abstract class GameFeature
 
     /// <summary>
     /// Creates the handlers and gives them to <see cref="MasterFeatureHandler.StartHandler"/>. Called with the player's record at every
-    /// start, also at a restart inside the game.
+    /// start.
     /// </summary>
     public abstract void Start(MasterFeatureHandler features, BoardEntity player);
 }
