@@ -48,7 +48,7 @@ public sealed class DateAndTimeHandler
         if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds)
             return;
         _lastAnalyticsSave = Device.Uptime;
-        analytics.Save();
+        ConfigClient.SaveAnalyticsEntity(canWait: true);
     }
 
     private static DayChange Direction(DateTime from, DateTime to) => to > from ? DayChange.Future : DayChange.Past;
