@@ -68,7 +68,7 @@ public static partial class PlayerCheats
         // The bars show one gain after the other, and lose count when a second one comes too soon.
         if (
             DateUtils.CurrentMillisecond() < _xpIsShownAt
-            || XpProgressRegistry.GetActiveHandlers().Any(bar => bar.GetXpProgressBarFill()?.IsAnimating() == true)
+            || XpBars.Shown.Any(bar => bar.IsAnimating())
         )
             throw new CheatRefusedException("The last gain is still being shown");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
