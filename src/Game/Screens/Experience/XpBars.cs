@@ -4,7 +4,8 @@ namespace RibbonRoom;
 internal static class XpBars
 {
     public static IEnumerable<ProgressBarFill> Shown =>
-        Node.Root.GetAllInChildren<AvatarButtonController>(activeOnly: true)
+        Node
+            .Root.GetAllInChildren<AvatarButtonController>(activeOnly: true)
             .Select(avatar => avatar.LevelProgressFillImage)
             .OfType<ProgressBarFill>();
 

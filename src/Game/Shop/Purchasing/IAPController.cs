@@ -117,7 +117,7 @@ public sealed partial class IAPController : BaseSubscriber
             LogManager.Log($"IAPController FetchProducts bundle {index} failed. Retrying");
         }
 
-        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new(index));
+        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {index} success");
     }
 
