@@ -150,7 +150,7 @@ public sealed partial class IAPController
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
         player.GetOffers().Redeem(slip);
         Ledger.Keep(slip, order.TransactionID);
-        JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+        SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
         // Whatever fails in there, she has the goods.
         Log.Guard(() => Thank(order, package, paid, slip, wasPressed: pressed != null));
         return true;
