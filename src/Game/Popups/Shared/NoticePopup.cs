@@ -15,5 +15,4 @@ public sealed class NoticePopup : BasePopup
     }
 
     public override string GetName() => _noticeName;
-
 }

@@ -205,14 +205,15 @@ public sealed partial class IAPController
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
         PackageContents all = new();
-        Action? thank = null;
+        (ShopBasePackage Package, OrderSlip Slip)? last = null;
         foreach (var bought in along.ToList())
-            Log.Guard(() => Grant(bought.TransactionID ?? "", bought.Slip!));
-        thank?.Invoke();
+            Log.Guard(() => Bring(bought.TransactionID ?? "", bought.Slip!));
+        // One thank-you for all.
+        last?.Package.ShowThanks(all, last.Value.Slip);
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
 
-        void Grant(string id, OrderSlip slip)
+        void Bring(string id, OrderSlip slip)
         {
             if (player.Meta.HasOrder(id) || FindPackage(slip.ProductID, slip) is not { } package)
                 return;
@@ -224,7 +225,7 @@ public sealed partial class IAPController
             if (package is ShopSeasonPassPackage || paid is { Energy: > 0, EnergyBoard: not null })
                 package.ShowThanks(paid, slip);
             else
-                (all, thank) = (all.With(paid), () => package.ShowThanks(all, slip));
+                (all, last) = (all.With(paid), (package, slip));
         }
     }
 
