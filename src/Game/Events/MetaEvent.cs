@@ -37,8 +37,6 @@ public static partial class MetaEvent
 
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
 
-    public record struct MetaOpened(bool FromMetaTask) : IEvent;
-
     public record struct SpecialOfferEnded : IEvent;
 
     public record struct MainSceneOpened(BoardEntity BoardEntity) : IEvent;

@@ -90,12 +90,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
             layer.ActiveBackground?.DisableClick = !enable || layer.ActivePopup?.DisableDismissWithBackgroundClick() != false;
     }
 
-    public void SetIsJustClosedBackground(bool isJustClosed)
-    {
-        if (HasPopupScreen)
-            PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
-    }
-
     /// <summary>Switches the board's input to fit the number of open popups.</summary>
     public void ArrangeActivePopups(bool popupAddition)
     {
@@ -142,7 +136,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryFade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+            PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 

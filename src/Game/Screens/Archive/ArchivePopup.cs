@@ -27,8 +27,6 @@ public partial class ArchivePopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override Action CloseAction => ContinueClicked;
-
     private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
     public override string GetName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
@@ -75,7 +73,7 @@ public partial class ArchivePopup : BasePopup
         }
 
         ProcessArchiveItems(_model);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private async Task StartTask()
@@ -91,7 +89,7 @@ public partial class ArchivePopup : BasePopup
         await Eject(icon.Node.WorldRect.Center).Wait(Life);
         TaskParent.Destroy();
         icon.SetVisibility(true);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         await ResumeLessons(_board);
     }
 
