@@ -19,7 +19,7 @@ public static class ShopHandler
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(place.WorldPosition, Localizer.Text(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) =>
-        ItemTreePopup.Open(item, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>());
+        ItemTreePopup.Open(item, isFromShop: true);
 
     /// <summary>
     /// The period under way, or else the one that ends at that time. One that was met before keeps its stock, so turning the clock back and forth

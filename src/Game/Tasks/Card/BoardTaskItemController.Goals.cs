@@ -57,10 +57,7 @@ public partial class BoardTaskItemController
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], StartStep: false));
         else
-            ItemTreePopup.Open(
-                new ItemInfo(goal.ItemSet, goal.ItemLevel),
-                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal)
-            );
+            ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
 
     private void ShowGoalViews(int count)
