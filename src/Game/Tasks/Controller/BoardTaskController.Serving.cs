@@ -10,7 +10,7 @@ public partial class BoardTaskController
         _deliveries;
     private bool _isSettling;
 
-    /// <summary>From the tap on "Done!" until the next customers stand there, and ad and rating have had their moment.</summary>
+    /// <summary>From the tap on "Done!" until the next customers stand there, and an ad has had its moment.</summary>
     public bool IsServing => _serves > 0;
 
     /// <summary>Somebody has been served, and what she pays has yet to land.</summary>
@@ -113,9 +113,13 @@ public partial class BoardTaskController
         await Async.Delay(waitsForAd ? RequestDelayBeforeInterstitial : RequestDelay, Life);
         ArrangeRateUsNative(!isQuiet || mayAdvertise);
         if (mayAdvertise)
+        {
             Ads?.ShowInterstitial(
                 served.BoardTaskType == BoardTaskType.Dynamic ? ReportEvent.TriggerPrefix.DynamicTask : ReportEvent.TriggerPrefix.Board
             );
+            // It comes with the next frame, and never into a lesson.
+            await Async.NextFrame(Life);
+        }
         else
             Ads?.PassOverInterstitial();
         EventBus<TaskEvent.NextTasksShown>.Raise(new(served));

@@ -137,8 +137,8 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Nothing is open, and what she has won has landed.</summary>
-    private static bool IsCalm => Moment.IsFree && !MasterController.Instance.IsAnimating();
+    /// <summary>Nothing is open, no ad either, and what she has won has landed.</summary>
+    private static bool IsCalm => Moment.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating();
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>
