@@ -10,7 +10,7 @@ public class FailingPopupTests : PopupBench
     {
         PopupManager.OpenLater<NoticePopup>(() => Show(_ => throw Failure));
         Later("next");
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
     }
@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupBench
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
         Later("next");
         Game.PressKey(Key.Escape);
-        Game.Step(0.1f);
+        Game.Step(0.2f);
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
     }
@@ -50,9 +50,10 @@ public class FailingPopupTests : PopupBench
         Teller.Add(() => new(Rank.Hers, () => Show(_ => throw Failure)) { Screen = ScreenType.Gameplay });
         Later("next");
         Teller.Add(() => new(Rank.News, () => Notice("last")) { Screen = ScreenType.Gameplay });
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         PopupManager.GetActivePopup()!.ClosePopupClick();
+        NextPopup.Look();
         Assert.Equal(["last"], OpenNames);
         Game.Errors.Clear();
     }

@@ -36,8 +36,6 @@ public static partial class MetaEvent
 
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
 
-    public record struct MetaOpened(bool FromMetaTask) : IEvent;
-
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
 
     public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;

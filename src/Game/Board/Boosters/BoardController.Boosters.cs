@@ -38,7 +38,7 @@ public partial class BoardController
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        BoosterActivePopup.Close(isBoosterUsed: true);
+        BoosterActivePopup.PutAway(isBoosterUsed: true);
         FreeItems();
         if (possible)
         {

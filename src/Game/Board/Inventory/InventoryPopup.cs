@@ -16,10 +16,6 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
-    public override Action BackAction => ClosePopupClick;
-
     public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;

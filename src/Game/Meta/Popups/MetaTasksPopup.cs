@@ -31,7 +31,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     private bool _opensChest,
         _blockClosing;
 
-    public override Action CloseAction => TryClose;
+    public override Action BackAction => TryClose;
 
     public override string GetName() => "metatask";
 
@@ -72,20 +72,19 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         TutorialController.Instance.HandButton(TutorialIndex.FirstMakeover, TaskDoneButton.Node);
     }
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e) =>
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = CameraController.IsMeta(), PlayButtonSound = false });
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => Close(isSilent: true);
 
     public void TryClose()
     {
         if (!_blockClosing)
-            Close(playCloseSound: false);
+            Leave(isSilent: true);
     }
 
-    public override void ClosePopupClick() => Close(playCloseSound: true);
+    public override void ClosePopupClick() => Leave();
 
     public void EditClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        Close(isSilent: true);
         SceneController.Instance!.MetaContextService!.HomeUIController.EditIconClick();
     }
 
@@ -103,11 +102,11 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
-    private void Close(bool playCloseSound)
+    private void Leave(bool isSilent = false)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _opensChest, PlayButtonSound = playCloseSound });
+        Close(isSilent);
         TutorialController.Instance.OfferTheWayBack();
     }
 
@@ -159,20 +158,21 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var flights = MasterController.Instance.Flights;
         if (flights.MakeoverPrizes.Count == 0)
         {
-            Leave();
+            EndReveal();
             flights.FlyMakeoverPrizes();
             if (_metaEntity.WaitingNewCharacter)
                 SafeHandler.Current?.SendReminder();
             return;
         }
-        var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);
+        var seconds = AutoOpeningChest.Initialize(EndReveal, flights.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
 
-        void Leave()
+        void EndReveal()
         {
             _blockClosing = false;
+            TryClose();
             SceneController.Instance?.MetaContextService?.EndReveal();
         }
     }

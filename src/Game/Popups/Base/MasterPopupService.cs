@@ -73,12 +73,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService
         return layer;
     }
 
-    public void SetIsJustClosedBackground(bool isJustClosed)
-    {
-        if (HasPopupScreen)
-            PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
-    }
-
     /// <summary>Switches the board's input to fit the number of open popups.</summary>
     public void ArrangeActivePopups(bool popupAddition)
     {
@@ -119,7 +113,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryFade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+            PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 

@@ -26,8 +26,6 @@ public partial class ArchivePopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override Action CloseAction => ContinueClicked;
-
     private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
     public override string GetName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
@@ -74,7 +72,7 @@ public partial class ArchivePopup : BasePopup
         }
 
         ProcessArchiveItems(_model);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private async Task StartTask()
@@ -90,7 +88,7 @@ public partial class ArchivePopup : BasePopup
         await Eject(icon.Node.WorldRect.Center).Wait(Life);
         TaskParent.Destroy();
         icon.SetVisibility(true);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private Tween Eject(Vector2 target)

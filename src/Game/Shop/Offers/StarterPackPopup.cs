@@ -13,7 +13,7 @@ public sealed class StarterPackPopup : OfferPopup
     {
         if (IAPController.GetIAPConfig().GetStarterPackPackage() is not { } package)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);

@@ -101,8 +101,8 @@ public partial class BoardTaskController
         _deliveries--;
         if (completesLevel)
             GetBoard()?.OpenWaitingLevelUp();
-        else if (PopupManager.IsGameplayActive)
-            PopupManager.InvokeDuePopups();
+        else
+            PopupManager.LookAgain();
     }
 
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
