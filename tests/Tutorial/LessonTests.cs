@@ -258,6 +258,17 @@ public sealed class LessonTests
         Assert.Equal([87, 88, 89], all.Where(step => game.Player.IsTutorialStepCompleted(step)));
     }
 
+    [Fact]
+    public void WhoWakesTheVendingMachineAloneIsTaughtOnlyToUseIt()
+    {
+        using var game = new School().Enrol(8, 98, 99, 100, 101, 102);
+        game.Put("95_1", 2, 5);
+        game.Put("91_1", 4, 5);
+        game.Drag("4,5", "2,5");
+        game.StepUntil(() => game.Lesson == 101);
+        Assert.True(game.Player.IsTutorialStepCompleted(100));
+    }
+
     /// <summary>What she has found out alone is not taught, and counts as learned.</summary>
     [Theory]
     [InlineData(115, "3,5", "20_4", "201_1")]

@@ -44,10 +44,12 @@ public sealed partial class TutorialController
         {
             if (e.NewItem != null)
                 OfferAutoSpawnerPopup(e.NewItem);
-            // Who feeds the sewing machine alone knows how. Three steps teach each meal.
+            // Who feeds a machine alone knows how. Three steps teach each meal.
             if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
                 for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
                     AddComplete(taught);
+            else if (e.NewItem?.Data is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
+                AddComplete(GetToken, SelectToken, InsertToken);
         }
         else if (step.IsCompleted(e.NewItem?.Data))
             Finish(step.Index);
