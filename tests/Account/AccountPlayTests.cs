@@ -231,20 +231,29 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
-    /// <summary>The server has yet to hear of what she has bought as she logs in, and finds the further game of another device.</summary>
-    [Fact]
-    public void WhatIsPaidAsSheLogsInIsHersInTheGameThatSheFinds()
+    /// <summary>
+    /// The server has yet to hear of what she has bought as she logs in, and finds the further game of another device. The safe there is another
+    /// one, of the same size.
+    /// </summary>
+    [Theory]
+    [InlineData("gems_1", 80)]
+    [InlineData("safe_1", 70)]
+    public void WhatIsPaidAsSheLogsInIsHersInTheGameThatSheFinds(string product, int paid)
     {
         Open(seed: 1, level: 9);
+        Bench.AlsoRun("Safe");
         Link();
         _game.User.Level = 10;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
         var (further, gems) = (JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity)), _game.User.Gem);
         _game.Dispose();
 
         Open(seed: 2, level: 9);
         _store = new();
+        Bench.AlsoRun("Safe");
         Restart();
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
         _game.StepUntil(() => _store.Slip != null);
         _answer = (request, answer) =>
             request.Url.EndsWith("/user/social/login")
@@ -253,12 +262,12 @@ public sealed class AccountPlayTests : IDisposable
                 {
                     Seconds = 5,
                 };
-        _store.Report("gems_1", "t1", _store.Slip);
+        _store.Report(product, "t1", _store.Slip);
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartSoon().Forget();
         _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
-        Assert.Equal(gems + 80, _game.User.Gem);
+        Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
     [Fact]

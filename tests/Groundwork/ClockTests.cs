@@ -1,5 +1,3 @@
-using static RibbonRoom.DateAndTimeHandler;
-
 namespace Tests.GroundworkTests;
 
 public sealed class ClockTests : IDisposable
@@ -19,10 +17,10 @@ public sealed class ClockTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, DayChange.Future)]
-    [InlineData(364, DayChange.Future)]
-    [InlineData(-2, DayChange.Past)]
-    public void AJumpOfTheClockIsOneChangeOfDay(int days, DayChange direction)
+    [InlineData(1)]
+    [InlineData(364)]
+    [InlineData(-2)]
+    public void AJumpOfTheClockIsOneChangeOfDay(int days)
     {
         SetClock("2026-03-02 12:00");
         var handler = new DateAndTimeHandler();
@@ -33,7 +31,7 @@ public sealed class ClockTests : IDisposable
         _bench.MoveClock(days * 86_400);
         _bench.Frames(3);
 
-        Assert.Equal([new(direction)], heard);
+        Assert.Single(heard);
     }
 
     [Fact]

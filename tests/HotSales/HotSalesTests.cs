@@ -331,7 +331,7 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [new(12, 4), new(11, 7)], 1, false, false, true);
-        var shelves = new[] { HotSalesTester.Instance, new HotSalesItemPickerTesterBase() }.Select(tester =>
+        var shelves = new[] { HotSalesTester.Instance, null }.Select(tester =>
         {
             Rng.Seed(3);
             picker.Tester = tester;
@@ -345,7 +345,7 @@ public class HotSalesTests
 
         // What is found out before the first slot belongs to none, also the second time.
         HotSalesTester.Instance.Start();
-        HotSalesTester.Instance.Exception_1E2_MaxIntegerStartTask();
+        HotSalesTester.Instance.Note("1E2", "");
         Assert.StartsWith("SlotID: -1\n[1E2]", Assert.Single(HotSalesTester.Instance.GetMemoryItems()).Title);
     }
 

@@ -222,7 +222,7 @@ public class PlayerRecordTests : ModelBench
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
         var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
-        Assert.Equal(wins, Player.ChangeBoardEntity(remote));
+        Assert.Equal(wins, Player.GivesWayTo(remote));
     }
 
     [Fact]

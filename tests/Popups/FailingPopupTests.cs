@@ -59,6 +59,22 @@ public class FailingPopupTests : PopupBench
     }
 
     [Fact]
+    public void A_popup_that_finds_nothing_to_show_is_not_tried_in_every_frame()
+    {
+        var tries = 0;
+        Teller.Add(() => new(Rank.News, () => Show(Leave)) { Screen = ScreenType.Gameplay });
+        NextPopup.Look();
+        Game.Step(1);
+        Assert.Equal((1, true), (tries, Moment.IsFree));
+
+        void Leave(BasePopup popup)
+        {
+            tries++;
+            popup.Close();
+        }
+    }
+
+    [Fact]
     public void The_end_of_one_opening_frees_nothing_while_another_opens()
     {
         Notice("lower");

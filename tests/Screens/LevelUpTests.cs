@@ -48,7 +48,7 @@ public class LevelUpTests : ScreenTest
         var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
         Game.TakeSounds();
         EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(
-            new(User, EventEntity: null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 })
+            new(EventEntity: null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 })
         );
         Game.Step(0.3f);
         Assert.Equal([true, false], moves.Select(move => move.IsStart));
@@ -61,7 +61,7 @@ public class LevelUpTests : ScreenTest
         var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
         var item = new RegularReward { ItemSet = 11, ItemLevel = 2 };
         Game.Master.UserXPController.ProcessLevelUpdateEntity(
-            new(User, EventEntity: null, XpBars.CurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
+            new(EventEntity: null, XpBars.CurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
         );
         Game.Step(0.5f);
         Assert.Empty(moves);

@@ -80,10 +80,10 @@ public sealed class SplashDialogTests : IDisposable
 
         // The popup that asks to try again is help enough at first.
         EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
-        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        _game.Master.SplashScreen.HelpButton.LeaveItToDialog();
         Assert.False(IsOfferedAfter(30));
         EventBus<BoardEvent.RetryContentDownload>.Raise(new());
-        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        _game.Master.SplashScreen.HelpButton.LeaveItToDialog();
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
 
         // Support takes the place of the other dialog until the player has written, or the download gets on after all.

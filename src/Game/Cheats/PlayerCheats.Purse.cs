@@ -66,10 +66,7 @@ public static partial class PlayerCheats
         if (Live.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
         // The bars show one gain after the other, and lose count when a second one comes too soon.
-        if (
-            DateUtils.CurrentMillisecond() < _xpIsShownAt
-            || XpProgressRegistry.GetActiveHandlers().Any(bar => bar.GetXpProgressBarFill()?.IsAnimating() == true)
-        )
+        if (DateUtils.CurrentMillisecond() < _xpIsShownAt || XpBars.Shown.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last gain is still being shown");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * delay);

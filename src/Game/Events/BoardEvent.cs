@@ -9,8 +9,6 @@ public static partial class BoardEvent
         BoardData BoardData,
         MetaData MetaData,
         LevelItem LevelData,
-        object? ItemActionArea,
-        bool IsFirstSession,
         bool IsEventBoard
     ) : IEvent;
 
@@ -28,9 +26,9 @@ public static partial class BoardEvent
 
     public record struct SpawnerStateChanged(bool IsBought) : IEvent;
 
-    public record struct ItemDragStarted(ItemController ItemController) : IEvent;
+    public record struct ItemDragStarted : IEvent;
 
-    public record struct ItemDragging(ItemController ItemController) : IEvent;
+    public record struct ItemDragging : IEvent;
 
     public record struct ItemDragStopped : IEvent;
 
@@ -45,9 +43,9 @@ public static partial class BoardEvent
 
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
 
-    public record struct BubbleDestroyed(ItemController Item) : IEvent;
+    public record struct BubbleDestroyed : IEvent;
 
-    public record struct JellyDestroyed(ItemController Item) : IEvent;
+    public record struct JellyDestroyed : IEvent;
 
     /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
     public record struct Spawning(ItemController Spawner) : IEvent;
@@ -79,9 +77,9 @@ public static partial class BoardEvent
 
     public record struct RemoveFromRewardUI(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
-    public record struct CloudClicked(bool Destroy) : IEvent;
+    public record struct CloudClicked : IEvent;
 
-    public record struct CloudDestroy(Action OnItemsSet, int Level, bool IsSentByTutorial = false) : IEvent;
+    public record struct CloudDestroy(Action OnItemsSet, int Level) : IEvent;
 
     public record struct BoosterPanelStatusChange(
         BoosterItemController? BoosterItemController,

@@ -7,5 +7,5 @@ public static partial class CameraEvent
 
     public record struct CameraChangeCompleted(CameraController CameraController, Camera CurrentCamera, bool LevelUp) : IEvent;
 
-    public record struct CameraChangeCompletedPostEvent(CameraController CameraController, Camera CurrentCamera, bool LevelUp) : IEvent;
+    public record struct CameraChangeCompletedPostEvent(CameraController CameraController, Camera CurrentCamera) : IEvent;
 }

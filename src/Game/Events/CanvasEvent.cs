@@ -23,9 +23,9 @@ public static partial class CanvasEvent
 
     public record struct NonUndoClicked : IEvent;
 
-    public record struct OpenGameplayRequest(bool IsEventBoard) : IEvent;
+    public record struct OpenGameplayRequest : IEvent;
 
-    public record struct StopBubbleTick(long StoppedTime) : IEvent;
+    public record struct StopBubbleTick : IEvent;
 
     public record struct UndoClicked : IEvent;
 
@@ -39,11 +39,5 @@ public static partial class CanvasEvent
 
     public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
 
-    public record struct OpenedPurchaseSuccessPopup(
-        bool Meta,
-        string RealPackageID,
-        bool IsPrizeWheel,
-        string PurchasedPackageID,
-        bool IsShopPopup
-    ) : IEvent;
+    public record struct OpenedPurchaseSuccessPopup : IEvent;
 }

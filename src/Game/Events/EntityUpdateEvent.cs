@@ -30,15 +30,9 @@ public static partial class EntityUpdateEvent
     /// <summary>Energy came back with time, to the player or to a board week's turn.</summary>
     public record struct EnergyRegain(int Amount, EventEntity? Turn) : IEvent;
 
-    public record struct LevelXPUpdate(
-        UserEntity? UserEntity,
-        EventEntity? EventEntity,
-        LevelItem Level,
-        RegularReward? TaskItemReward = null
-    ) : IEvent;
+    public record struct LevelXPUpdate(EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;
 
     public record struct LevelUpdateEntity(
-        UserEntity? UserEntity,
         EventEntity? EventEntity,
         LevelItem NewLevelData,
         int ExtraXp,

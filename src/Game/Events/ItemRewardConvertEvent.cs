@@ -5,8 +5,7 @@ public static partial class ItemRewardConvertEvent
 {
     public record struct FeatureStatusUpdated(ItemRewardConvertType ItemRewardConvertType, List<ItemRewardConvertConfig> ConvertConfigs);
 
-    public record struct UpdateRewardImages(ItemRewardConvertType ItemRewardConvertType, List<ItemRewardConvertConfig> ConvertConfigs)
-        : IEvent;
+    public record struct UpdateRewardImages : IEvent;
 
     public record struct ResetRewardImages : IEvent;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>What happens on the home screen and in the calendar.</summary>
 public static partial class MetaEvent
 {
-    public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
+    public record struct DayChanged : IEvent;
 
     public record struct ActiveSeasonStatusChange : IEvent;
 
@@ -12,8 +12,6 @@ public static partial class MetaEvent
     public record struct MetaLevelUpdate(int NewLevel) : IEvent;
 
     public record struct MetaTaskCompleted : IEvent;
-
-    public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
 
     public record struct LastMetaAnimatedGemArrived(bool IsMeta) : IEvent;
 
@@ -32,13 +30,13 @@ public static partial class MetaEvent
 
     public record struct FirstAdPlayed : IEvent;
 
-    public record struct ShopConnectionInitialized(int BundleIndex) : IEvent;
+    public record struct ShopConnectionInitialized : IEvent;
 
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
 
-    public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
+    public record struct SpecialOfferEnded : IEvent;
 
-    public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;
+    public record struct MainSceneOpened(BoardEntity BoardEntity) : IEvent;
 
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
 }

@@ -13,7 +13,7 @@ public static partial class RecurringEvent
     public record struct GoodsBought(int ID, int Amount, Sprite? Picture) : IEvent;
 
     /// <summary>A race has woken up, or fallen asleep.</summary>
-    public record struct RaceStatusChanged(int ID, bool IsActive) : IEvent;
+    public record struct RaceStatusChanged(int ID) : IEvent;
 
     /// <summary>The player has overtaken somebody, or was overtaken.</summary>
     public record struct RaceUpdateRank(int ID, int Rank) : IEvent;

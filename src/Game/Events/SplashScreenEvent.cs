@@ -11,8 +11,6 @@ public static partial class SplashScreenEvent
 
     public record struct HelpButtonActive(bool IsActive) : IEvent;
 
-    public record struct OpenDownloadCharPopup : IEvent;
-
     /// <summary>The splash's download has come a whole percent further.</summary>
     public record struct ForegroundDownloadNewStepStarted : IEvent;
 }

@@ -13,7 +13,7 @@ public static partial class TaskEvent
     /// <summary>What customers pay has changed: their cards show it anew.</summary>
     public record struct PayChanged : IEvent;
 
-    public record struct LastCoinArrived(bool Sell = false) : IEvent;
+    public record struct LastCoinArrived : IEvent;
 
     public record struct LastEnergyArrived : IEvent;
 

@@ -48,7 +48,7 @@ public static class ItemRewardConvertHandler
     public static void UpdateRewardImages() => CurrentStatuses().ForEach(UpdateRewardImages);
 
     public static void UpdateRewardImages(ItemRewardConvertEvent.FeatureStatusUpdated status) =>
-        EventBus<ItemRewardConvertEvent.UpdateRewardImages>.Raise(new(status.ItemRewardConvertType, status.ConvertConfigs));
+        EventBus<ItemRewardConvertEvent.UpdateRewardImages>.Raise(new());
 
     public static void ChangeFeatureStatus() => CurrentStatuses().ForEach(status => UpdateRewardsWithUi(status).Forget());
 

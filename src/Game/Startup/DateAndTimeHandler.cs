@@ -3,13 +3,6 @@ namespace RibbonRoom;
 /// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
 public sealed class DateAndTimeHandler
 {
-    /// <summary>Which way the clock left the day.</summary>
-    public enum DayChange
-    {
-        Future,
-        Past,
-    }
-
     private const double AnalyticsSaveIntervalSeconds = 10;
 
     private DateTime _localDay = DateUtils.GetDayStartTime(useUTC: false);
@@ -21,7 +14,7 @@ public sealed class DateAndTimeHandler
         var before = _localDay;
         _localDay = DateUtils.GetDayStartTime(useUTC: false);
         if (_localDay != before)
-            EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
+            EventBus<MetaEvent.DayChanged>.Raise(new());
         UpdateServerTimeInLocal();
     }
 
@@ -50,6 +43,4 @@ public sealed class DateAndTimeHandler
         _lastAnalyticsSave = Device.Uptime;
         analytics.Save();
     }
-
-    private static DayChange Direction(DateTime from, DateTime to) => to > from ? DayChange.Future : DayChange.Past;
 }

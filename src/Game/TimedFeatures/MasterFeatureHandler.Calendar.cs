@@ -83,14 +83,7 @@ public partial class MasterFeatureHandler
                 ? record.EndUnix
                 // Older records don't name their end.
                 : record.StartUnix + (own.EndTime > own.StartTime ? own.EndTime - own.StartTime : FeatureCalendarResolver.MsPerWeek);
-        var isKept =
-            record.StartUnix > nowMs
-                ? record.IsWaiting && next?.StartTime <= nowMs
-                : (record.IsTold || record.IsFinishedCompletely)
-                    && (
-                        FeatureCalendarResolver.IsHers(record.StartUnix, end, !record.IsFinishedCompletely, nowMs) || next?.StartTime < end
-                    );
-        return isKept
+        return IsKept()
             ? own with
             {
                 TeaserStartTime = record.StartUnix,
@@ -100,6 +93,17 @@ public partial class MasterFeatureHandler
                 ContentLabel = record.ContentLabel is { Length: > 0 } label ? label : own.ContentLabel ?? "",
             }
             : next;
+
+        bool IsKept()
+        {
+            // Hers is still to come, and the calendar's has begun.
+            if (record.StartUnix > nowMs)
+                return record.IsWaiting && next?.StartTime <= nowMs;
+            if (!record.IsTold && !record.IsFinishedCompletely)
+                return false;
+            // It runs, or the next one would begin within it.
+            return FeatureCalendarResolver.IsHers(record.StartUnix, end, !record.IsFinishedCompletely, nowMs) || next?.StartTime < end;
+        }
     }
 
     private static IEnumerable<RecurringEventConfigItem> RecurringEventItems() =>

@@ -19,7 +19,7 @@ public sealed class TownSave
             meta_task_max = request.meta_task_max,
         };
 
-    /// <summary>The game goes by the same rule (<see cref="BoardEntity.ChangeBoardEntity"/>), or two devices would never settle.</summary>
+    /// <summary>The game goes by the same rule (<see cref="BoardEntity.GivesWayTo"/>), or two devices would never settle.</summary>
     public bool IsFurtherThan(TownSave other) =>
         level != other.level
             ? level > other.level

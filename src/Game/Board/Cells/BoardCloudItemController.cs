@@ -52,7 +52,7 @@ public partial class BoardCloudItemController
         if (!_isClickable)
             return;
         var ready = IsReadyToDestroy();
-        EventBus<BoardEvent.CloudClicked>.Raise(new(ready));
+        EventBus<BoardEvent.CloudClicked>.Raise(new());
         if (ready)
             EventBus<BoardEvent.CloudDestroy>.Raise(new(RemoveCloud, UnlockLevel));
         else

@@ -48,7 +48,7 @@ public partial class BoardController
         Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         if (!record.UseDefaultEnergy)
             Master.TopCollectableController.ForgetEventEnergyInFlight();
-        SendInitializeEvents(isNew);
+        SendInitializeEvents();
         record.AddEventEnterDay();
         EventBus<ReportEvent.EventEnter>.Raise(
             new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask())

@@ -27,14 +27,14 @@ public partial class BoardController
         SendBoardSessionFunnelEvent(GameStatusState.Start);
         OverrideSpecialTaskItemImages();
         MergeParticleController.CreatePreMergeParticle();
-        var isNew = await LoadBoard();
+        await LoadBoard();
         UpdateDailyRewardForBalanceChanges();
         await InitializeBoard();
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
         Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         Master.ResumeUnlimitedEnergy();
-        SendInitializeEvents(isNew);
+        SendInitializeEvents();
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         User.CheckAndFixRewardSorting();
         Master.ContentDownloader.DownloadNextCharacter();
@@ -68,8 +68,8 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>
-    private async Task<bool> LoadBoard()
+    /// <summary>Binds and prepares the record.</summary>
+    private async Task LoadBoard()
     {
         BoardEntity? saved = Live.Player;
         await Async.Until(() => ConfigClient.FeaturesActivated || ConfigClient.BalanceRolloutChecked, Life);
@@ -98,7 +98,6 @@ public partial class BoardController
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew)
             FixMissingCompletedMetaTaskItems();
-        return isNew;
     }
 
     private void FillItemPool() =>
@@ -179,7 +178,7 @@ public partial class BoardController
         return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
     }
 
-    private void SendInitializeEvents(bool isFirstSession)
+    private void SendInitializeEvents()
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
@@ -191,9 +190,7 @@ public partial class BoardController
         // Repaired before anybody is told, so that no screen meets an item that does not exist.
         CheckRewardAreaEntity();
         RepairInventory();
-        EventBus<BoardEvent.InitializeBoard>.Raise(
-            new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, ItemActionArea, isFirstSession, IsEventBoard)
-        );
+        EventBus<BoardEvent.InitializeBoard>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));
         if (!IsEventBoard)
             SendInitAnalyticsEvents();
         EventBus<BoardEvent.InitializeInventory>.Raise(

@@ -43,9 +43,9 @@ public partial class BoardController
 
     public override void TakeSelection(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);
 
-    public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
+    public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new());
 
-    public override void OnDragging(ItemControllerBase item) => EventBus<BoardEvent.ItemDragging>.Raise(new((ItemController)item));
+    public override void OnDragging(ItemControllerBase item) => EventBus<BoardEvent.ItemDragging>.Raise(new());
 
     public override void OnDragStopped(ItemControllerBase item)
     {

@@ -28,7 +28,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         ItemIcon.Squash(RestScale);
         BoardController.CreateBubbleBurst(GetCell());
         ArrangeSpawnerParticle();
-        EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
+        EventBus<BoardEvent.BubbleDestroyed>.Raise(new());
     }
 
     public void RemoveJelly(bool select = false)
@@ -50,7 +50,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         if (Board.IsFull())
             Board.CountAsFull();
         ItemIcon.Squash(RestScale);
-        EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
+        EventBus<BoardEvent.JellyDestroyed>.Raise(new());
     }
 
     private void InitializeBubbleItem()

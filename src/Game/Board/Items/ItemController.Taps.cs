@@ -5,7 +5,7 @@ public partial class ItemController
     public override void Tapped(bool isMovable)
     {
         if (isMovable)
-            EventBus<ItemClick>.Raise(new(Movable, Movable.GetInteractionStatus));
+            EventBus<ItemClick>.Raise(new(Movable));
         else
             EventBus<NonMovableItemClick>.Raise(new(Movable, Movable.GetInteractionStatus));
     }

@@ -116,11 +116,5 @@ public sealed partial class DebugOptions
     public void SimulateEndItemRewarding() => CardAlbumCheats.ConvertRewards(ItemRewardConvertType.GameItem);
 
     [Option(CardCollection, Sort = 86)]
-    public void SimulateUpdateRewardingUI() =>
-        Raise(
-            new ItemRewardConvertEvent.UpdateRewardImages(
-                ItemRewardConvertType.FeatureItem,
-                ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection) ?? []
-            )
-        );
+    public void SimulateUpdateRewardingUI() => Raise(new ItemRewardConvertEvent.UpdateRewardImages());
 }

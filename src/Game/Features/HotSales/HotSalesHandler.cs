@@ -131,7 +131,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
             slot.SlotEntity.InitialStock = slot.SlotEntity.RemainingCount =
                 slot.Order < _config.InitialStocks.Count ? _config.InitialStocks[slot.Order] : DefaultStock;
         }
-        _picker.Tester.Success_7S_Summary(Slots);
+        _picker.Tester?.Summarise(Slots);
     }
 
     /// <summary>What an ad buys stands first; within each kind, the cheapest.</summary>

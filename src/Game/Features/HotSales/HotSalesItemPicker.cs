@@ -9,15 +9,15 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private readonly HashSet<ItemInfo> _helpedWishes = [];
     private readonly List<ItemInfo> _onSale = [];
 
-    /// <summary>Hears of every decision.</summary>
-    public HotSalesItemPickerTesterBase Tester { get; set; } = ConfigClient.IsTester() ? HotSalesTester.Instance : new();
+    /// <summary>Hears of every decision; players have none.</summary>
+    public HotSalesTester? Tester { get; set; } = ConfigClient.IsTester() ? HotSalesTester.Instance : null;
 
     /// <summary>The records of the new slots, still without stock. Gem slots choose first; a slot that finds nothing is left out.</summary>
     public List<HotSalesEntity.SlotEntity> GetSlots()
     {
         _helpedWishes.Clear();
         _onSale.Clear();
-        Tester.Start();
+        Tester?.Start();
         bool generated = player.BoardTask.DynamicTaskEnabled;
         var active = player.BoardTask.GetDefaultActiveBoardTaskItems();
         int horizon = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
@@ -27,13 +27,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         List<HotSalesEntity.SlotEntity> picked = [];
         foreach (var slot in config.Slots.OrderBy(slot => (slot.Properties.RewardedSlot, slot.Properties.SlotID)))
         {
-            Tester.StartForSlot(slot);
+            Tester?.StartSlot(slot.Properties.SlotID);
             var tasks = generated ? active : [.. coming.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
             if (tasks.Count > 0)
-                Tester.Success_1S_BoardTaskListFound(tasks);
+                Tester?.Note("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{Tester.RemovedTasks}");
             else if (!generated)
             {
-                Tester.Exception_1E1_NoBoardTaskAvailable();
+                Tester?.Note("1E1", "No Task Close Slot!");
                 continue;
             }
             bool rewarded = slot.Properties.RewardedSlot;
@@ -51,7 +51,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                     Type = (int)(rewarded ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
                 }
             );
-            Tester.Success_6S_FinishSlot(product.ItemInfo);
+            Tester?.Note("6S", $"Selected Item {product.ItemInfo}");
         }
 
         return picked;
@@ -64,17 +64,17 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         var ready = record.GetReadyToDoneTasks(player);
         int first = record.GetSmallestNonCompletedTaskNo();
         if (first == int.MaxValue)
-            Tester.Exception_1E2_MaxIntegerStartTask();
+            Tester?.Note("1E2", "No Completed Task and Active Task");
         for (int number = first == int.MaxValue ? record.GetMaxCompletedBoardTask() + 1 : first; ; number++)
         {
             if (record.IsTaskCompleted(number))
             {
-                Tester.Remove_1R1_AddRemoveCompletedBoardTaskItem(list.GetBoardTaskItem(number));
+                Tester?.RemoveTask("1R1", list.GetBoardTaskItem(number));
                 continue;
             }
             if (ready.Contains(number))
             {
-                Tester.Remove_1R2_AddRemoveDoneableBoardTaskItem(list.GetBoardTaskItem(number));
+                Tester?.RemoveTask("1R2", list.GetBoardTaskItem(number));
                 continue;
             }
             if (list.GetBoardTaskItem(number) is not { } task)
@@ -94,10 +94,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             .Where(MayBeHelped);
         var ranked = _ranks.SortByRankValue(wishes).ToList();
         if (ranked.Count > 0)
-            Tester.Success_2S_ItemValueListFound(ranked, _ranks);
+            Tester?.Note("2S", HotSalesTester.List(ranked.Select(WithRank)) + Tester.RemovedItems);
         foreach (var wish in ranked)
         {
-            Tester.Success_3S_ItemFoundOnValueList(wish);
+            Tester?.Select(wish);
             if (Live.MainBoard.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] })
                 continue;
             int low = Math.Max(1, wish.Level - slot.ItemPicker.RandomizerItemMinusMin);
@@ -109,29 +109,37 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 .ToList();
             if (candidates.Count == 0)
             {
-                Tester.Exception_4E1_NoEligibleItem(low, high);
+                Tester?.Note("4E1", $"TargetLevels: [{low}, {high}]\nCatalogue Empty!{Tester.RemovedItems}");
                 continue;
             }
-            Tester.Success_4S_CatalogueSearch(candidates, low, high);
+            Tester?.Note(
+                "4S",
+                $"TargetLevels: [{low}, {high}]\n{HotSalesTester.List(candidates.Select(product => $"({product.ItemInfo})"))}{Tester.RemovedItems}"
+            );
             _helpedWishes.Add(wish);
             var product = Rng.Pick(candidates);
-            Tester.Success_5S_Randomizer(candidates, candidates.IndexOf(product));
+            Tester?.Note(
+                "5S",
+                $"{HotSalesTester.List(candidates.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {candidates.IndexOf(product)}"
+            );
             return product;
         }
 
         return null;
     }
 
+    private string WithRank(ItemInfo wish) => $"({wish}, {(_ranks.TryGetItemConfig(wish, out int rank) ? rank : 0)})";
+
     private bool MayBeHelped(ItemInfo wish)
     {
         if (_helpedWishes.Contains(wish))
-            Tester.Remove_2R1_ItemIsAlreadySelected(wish);
+            Tester?.Remove("2R1", wish);
         else if (IsSetFull(_helpedWishes, wish.SetID))
-            Tester.Remove_2R2_ItemIsAlreadySelected(wish);
+            Tester?.Remove("2R2", wish);
         else if (!_ranks.TryGetItemConfig(wish, out _))
-            Tester.Remove_2R3_ItemIsNotInValueList(wish);
+            Tester?.Remove("2R3", wish);
         else if (!catalogue.Contains(wish.SetID))
-            Tester.Remove_2R4_ItemSetIsNotInCatalogue(wish);
+            Tester?.Remove("2R4", wish);
         else
             return true;
         return false;
@@ -140,15 +148,15 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private HotSalesProduct? FindProduct(ItemInfo item, int low, int high, bool rewarded)
     {
         if (item.Level < low || item.Level > high)
-            Tester.Remove_4R5_ItemIsNotInRangeOrDoesntExits(item);
+            Tester?.Remove("4R5", item);
         else if (!catalogue.TryGetItemConfig(item, out var product))
-            Tester.Remove_4R1_ItemIsNotInCatalogue(item);
+            Tester?.Remove("4R1", item);
         else if (_onSale.Contains(item))
-            Tester.Remove_4R2_ItemIsAlreadySelected(item);
+            Tester?.Remove("4R2", item);
         else if (IsLocked(item))
-            Tester.Remove_4R3_ItemIsLocked(item);
+            Tester?.Remove("4R3", item);
         else if (rewarded && !product.Rewarded)
-            Tester.Remove_4R4_ItemIsNotRewarded(item);
+            Tester?.Remove("4R4", item);
         else
             return product;
         return null;
@@ -158,9 +166,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     {
         var product = AtRandom(rewarded, isAvailable) ?? AtRandom(rewarded, _ => true) ?? Cheapest(rewarded, isAvailable);
         if (product is null)
-            Tester.Exception_3E2_NoAvailableSetForRandomOnValueList();
+            Tester?.Note("3E2", "No Random Item Close Slot!");
         else
-            Tester.Exception_3E1_NoEligibleItemOnValueListWithRandom(product.ItemInfo);
+            Tester?.Note("3E1", $"Value List Empty:!\nRandom Item: {product.ItemInfo}");
         return product;
     }
 

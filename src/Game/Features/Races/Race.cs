@@ -81,7 +81,7 @@ public sealed partial class Race
             if (value)
                 Record.IntervalStartMs = DateUtils.CurrentMillisecond();
             Record.IsActive = value;
-            EventBus<RecurringEvent.RaceStatusChanged>.Raise(new(_handler.ID, value));
+            EventBus<RecurringEvent.RaceStatusChanged>.Raise(new(_handler.ID));
         }
     }
 

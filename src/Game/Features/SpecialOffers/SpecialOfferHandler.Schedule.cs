@@ -129,7 +129,7 @@ public sealed partial class SpecialOfferHandler
         record.Ended = true;
         HandOverGifts(record);
         LogManager.Log($"Special Offer entity ended -> Offer ID {record.OfferID}");
-        EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
+        EventBus<MetaEvent.SpecialOfferEnded>.Raise(new());
         if (FindConfig(record.OfferID) is null)
             return;
 

@@ -87,7 +87,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
-        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        Live.Home?.TaskButton.UpdateUI();
         MasterController.Instance.SaveDataToCloud(Live.Player!);
     }
 

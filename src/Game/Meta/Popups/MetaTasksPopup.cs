@@ -119,7 +119,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
         var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
-            EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+            Live.Home?.TaskButton.UpdateUI();
 
         EditArea.SetActive(!_opensChest && CameraController.IsMeta() && _metaData.IsEditable(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;

@@ -34,12 +34,12 @@ public partial class EventEntity
         {
             Progress -= level.TotalXP;
             EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
-                new(UserEntity: null, this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
+                new(this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
             );
             EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
         }
         else
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(UserEntity: null, this, level, itemReward));
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(this, level, itemReward));
         SaveBoard();
         return completesLevel;
     }

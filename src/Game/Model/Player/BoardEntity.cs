@@ -86,7 +86,7 @@ public partial class BoardEntity
     /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and
     /// then the copy from before them would come back with every save.
     /// </summary>
-    public bool ChangeBoardEntity(BoardEntity? remoteBoardEntity)
+    public bool GivesWayTo(BoardEntity? remoteBoardEntity)
     {
         if (remoteBoardEntity is not { User: { } user, Meta: var meta })
             return false;

@@ -44,7 +44,7 @@ public partial class UserEntity
             if (PayRegularRewards(current, LevelXP + addedXP) != null)
                 EventBusRaiser.RewardAreaUIUpdate();
             LevelXP += addedXP;
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { UserEntity = this, Level = current });
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
         }
 
         if (saveBoard)
@@ -126,7 +126,6 @@ public partial class UserEntity
         EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
             new()
             {
-                UserEntity = this,
                 NewLevelData = next,
                 ExtraXp = LevelXP,
                 RegularRewards = gained,

@@ -140,7 +140,7 @@ public sealed class AnimatedCollectableController : Flier
                 EventBus<TaskEvent.LastGemArrived>.Raise(new());
                 break;
             case CounterKind.Coin:
-                EventBus<TaskEvent.LastCoinArrived>.Raise(new(Sell: false));
+                EventBus<TaskEvent.LastCoinArrived>.Raise(new());
                 break;
             case CounterKind.Energy:
                 EventBus<TaskEvent.LastEnergyArrived>.Raise(new());

@@ -58,7 +58,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
         if (GetScreenName() is { } name)
             EventBus<ReportEvent.ScreenView>.Raise(new(name));
-        EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera(), levelUp));
+        EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera()));
     }
 
     private void AnnounceSwitch()

@@ -51,7 +51,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         if (delay > 0)
             await Async.Delay(delay, Life);
-        if (XpProgressRegistry.GetActiveHandlers().FirstOrDefault()?.GetXpProgressBarFill() is { } bar)
+        if (XpBars.Shown.FirstOrDefault() is { } bar)
             await Async.Delay(bar.Duration - RewardAreaLead, Life);
         await UpdateRewardArea();
     }

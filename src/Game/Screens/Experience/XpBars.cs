@@ -3,8 +3,17 @@ namespace RibbonRoom;
 /// <summary>Moves whichever experience bars are on screen.</summary>
 internal static class XpBars
 {
-    public static void Reset(LevelItem level, UserEntity user) =>
-        XpProgressRegistry.ForEachActive(bar => bar.OnXpInitialize(level.TotalXP, user.LevelXP));
+    public static IEnumerable<ProgressBarFill> Shown =>
+        Node
+            .Root.GetAllInChildren<AvatarButtonController>(activeOnly: true)
+            .Select(avatar => avatar.LevelProgressFillImage)
+            .OfType<ProgressBarFill>();
+
+    public static void Reset(LevelItem level, UserEntity user)
+    {
+        foreach (var bar in Shown)
+            bar.Initialize(level.TotalXP, user.LevelXP);
+    }
 
     public static void Reset(UserEntity user)
     {
@@ -12,15 +21,15 @@ internal static class XpBars
             Reset(level, user);
     }
 
-    public static void Show(IXPProgressHandler bar, EntityUpdateEvent.XPUpdateUI e)
+    public static void Show(AvatarButtonController avatar, EntityUpdateEvent.XPUpdateUI e)
     {
-        if (!bar.IsActive)
+        if (!avatar.Node.IsActiveInTree || avatar.LevelProgressFillImage is not { } bar)
             return;
         var options = new ProgressBarFill.Options { PlayParticleAnimation = false };
         if (e.IsGoingLevelUp)
-            bar.OnLevelUp(options);
+            bar.IncreaseToMax(options);
         else
-            bar.OnXpUpdated(e.CurrentAmount, options);
+            bar.SetFillAmount(e.CurrentAmount, options);
     }
 
     public static LevelItem? CurrentLevel(UserEntity user) =>

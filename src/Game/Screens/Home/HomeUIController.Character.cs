@@ -51,7 +51,7 @@ public partial class HomeUIController
         EventBusRaiser.SaveBoard();
         Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
         SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
-        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        TaskButton.UpdateUI();
         if (hasAdvanced)
             MasterController.Instance.SaveDataToCloud(_boardEntity!);
     }

@@ -26,9 +26,9 @@ public partial class HomeUIController
     public Node PlayButtonHolder => PlayButtonView.PlayButtonHolder;
     public Node PlayButtonRectTransform => PlayButtonView.PlayButtonRectTransform;
     public Node ShopButtonRectTransform => MetaCollectableController.GetShopButtonRectTransform();
+    public MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
 
     private PlayButtonView PlayButtonView => HomeUIBottomViewController.PlayButtonView;
-    private MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
     private UserEntity User => _boardEntity!.User;
     private MetaEntity MetaEntity => _boardEntity!.Meta;
 

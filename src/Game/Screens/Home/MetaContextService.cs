@@ -33,7 +33,7 @@ public partial class MetaContextService
         CoinBackground.Clicked += MetaButtonUIManager.OnClickCoinBackground;
         GemBackgound.Clicked += MetaButtonUIManager.OnClickGemBackground;
         EnergyBackground.Clicked += MetaButtonUIManager.OnClickEnergyBackground;
-        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Live.Player!, Master.MainBoardData, Master.MainBoardData.MetaData));
+        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Live.Player!));
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e) => MetaData = e.MetaData;
@@ -74,7 +74,7 @@ public partial class MetaContextService
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
-        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        Live.Home?.TaskButton.UpdateUI();
         MetaTasksPopup.Open(opensChest: true);
     }
 

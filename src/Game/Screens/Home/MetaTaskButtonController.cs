@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
-public class MetaTaskButtonController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.UpdateHomeButton>
+public class MetaTaskButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     public Node TasksButtonHolder = null!;
     public Button TaskButton = null!;
@@ -24,8 +21,6 @@ public class MetaTaskButtonController
         (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
         UpdateUI();
     }
-
-    public void OnEvent(MetaEvent.UpdateHomeButton e) => UpdateUI();
 
     public void UpdateUI()
     {

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The player's portrait with her level and experience bar.</summary>
 public partial class AvatarButtonController
     : BaseSubscriber,
-        IXPProgressHandler,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<EntityUpdateEvent.OnSelectedAvatarImageChanged>
 {
@@ -16,12 +15,10 @@ public partial class AvatarButtonController
     private BoardEntity? _boardEntity;
     private BoardData? _boardData;
 
-    public bool IsActive => Node.IsActiveInTree;
-
     public void Initialize(LevelItem levelItem, BoardEntity boardEntity, BoardData boardData)
     {
         InitializeWithoutLevel(boardEntity, boardData);
-        OnXpInitialize(levelItem.TotalXP, boardEntity.User.LevelXP);
+        LevelProgressFillImage?.Initialize(levelItem.TotalXP, boardEntity.User.LevelXP);
         SetLevelText(boardEntity.User.Level.ToString());
     }
 
@@ -53,14 +50,6 @@ public partial class AvatarButtonController
         };
     }
 
-    public ProgressBarFill? GetXpProgressBarFill() => LevelProgressFillImage;
-
-    public void OnXpInitialize(int totalXp, int currentXp) => LevelProgressFillImage?.Initialize(totalXp, currentXp);
-
-    public void OnXpUpdated(int newXp, ProgressBarFill.Options options) => LevelProgressFillImage?.SetFillAmount(newXp, options);
-
-    public void OnLevelUp(ProgressBarFill.Options options) => LevelProgressFillImage?.IncreaseToMax(options);
-
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (!e.IsEvent)
@@ -70,14 +59,7 @@ public partial class AvatarButtonController
     protected override void OnCreate()
     {
         base.OnCreate();
-        XpProgressRegistry.Register(this);
         AvatarButton.Clicked += OnAvatarClick;
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        XpProgressRegistry.Unregister(this);
     }
 
     private void OnAvatarClick()

@@ -57,7 +57,7 @@ public abstract partial class BaseCollectableController
     {
         CoinText.Text = e.CurrentAmount.ToString();
         Impact(CounterKind.Coin, e.Hit);
-        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        Live.Home?.TaskButton.UpdateUI();
     }
 
     public void OnEvent(EntityUpdateEvent.GemUpdateUI e)

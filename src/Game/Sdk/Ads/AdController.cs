@@ -23,7 +23,7 @@ public abstract partial class AdController : BaseSubscriber
         _ads ??= new(() => PlatformAds?.Invoke() ?? new LocalAds(), ads => ads.Noticed += notice => Instance?.OnNotice(notice));
 
     /// <summary>Unless the network says that it doesn't.</summary>
-    protected static bool NeedsLoading => !Ads.Ask(ads => !ads.NeedsLoading);
+    protected static bool NeedsLoading => Ads.Ask(ads => (bool?)ads.NeedsLoading) ?? true;
 
     protected bool IsSdkInitialized { get; private set; }
 

@@ -88,32 +88,26 @@ public sealed partial class IAPController
     private async Task Deliver(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        OrderSlip? slip = null;
-        do
-        {
-            // Paid. Each order waits for a board by itself, so none is lost to the next.
-            if (!IsPurchaseUnderWay(order.ProductID))
-                _underWay.Add(order.ProductID);
-            if (!IsReadyToGrant())
-                LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
-            await UntilReadyToGrant();
-            PopupManager.Close<ShopLoadingPopup>();
-            _underWay.Remove(order.ProductID);
+        // Paid. Each order waits for a board by itself, so none is lost to the next.
+        if (!IsPurchaseUnderWay(order.ProductID))
+            _underWay.Add(order.ProductID);
+        if (!IsReadyToGrant())
+            LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
+        await UntilReadyToGrant();
+        PopupManager.Close<ShopLoadingPopup>();
+        _underWay.Remove(order.ProductID);
 
-            // Granted.
-            if (IsGranted(order))
-                LogManager.LogWarningAll(
-                    $"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}"
-                );
-            else if ((slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order))) is null)
-                return;
+        // Granted.
+        if (IsGranted(order))
+            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
+        else if (!Grant(order, Live.Player!.GetOffers().FindSlip(order) ?? Ledger.FindSlip(order)))
+            return;
 
-            // Saved, also on the server. That may answer with another device's further game, which has not got the goods.
-            await MasterController.Instance.UpdateUserDataInCloudDelayed(Live.Player);
-            await MasterController.Instance.Takeover;
-            while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
-                await Async.RealDelay(ConfirmRetrySeconds, Life);
-        } while (!string.IsNullOrEmpty(order.TransactionID) && !IsGranted(order));
+        // Saved, also on the server. That may answer with another device's further game. It begins in this one's place, and hears of the order anew.
+        await MasterController.Instance.UpdateUserDataInCloudDelayed(Live.Player);
+        await MasterController.Instance.Takeover;
+        while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
+            await Async.RealDelay(ConfirmRetrySeconds, Life);
 
         // Confirmed: neither a crash nor a full disk can lose the goods any more.
         if (Ledger.MarkTransactionGranted(order.TransactionID))
@@ -140,24 +134,26 @@ public sealed partial class IAPController
 
     /// <summary>Pays the order, and thanks the player.</summary>
     /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
-    /// <returns>What was paid; none where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
-    private OrderSlip? Grant(StoreOrder order, OrderSlip? pressed)
+    /// <returns>False where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
+    private bool Grant(StoreOrder order, OrderSlip? pressed)
     {
         if (FindPackage(order.ProductID, pressed) is not { } package)
         {
             LogManager.LogWarningAll(
                 $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
             );
-            return null;
+            return false;
         }
 
         var player = Live.Player!;
         var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
         player.GetOffers().Redeem(slip);
+        Ledger.Keep(slip, order.TransactionID);
+        JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
         // Whatever fails in there, she has the goods.
         Log.Guard(() => Thank(order, package, paid, slip, wasPressed: pressed != null));
-        return slip;
+        return true;
     }
 
     private void Thank(StoreOrder order, ShopBasePackage package, PackageContents paid, OrderSlip slip, bool wasPressed)
@@ -205,14 +201,15 @@ public sealed partial class IAPController
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
         PackageContents all = new();
-        Action? thank = null;
+        (ShopBasePackage Package, OrderSlip Slip)? last = null;
         foreach (var bought in along.ToList())
-            Log.Guard(() => Grant(bought.TransactionID ?? "", bought.Slip!));
-        thank?.Invoke();
+            Log.Guard(() => Bring(bought.TransactionID ?? "", bought.Slip!));
+        // One thank-you for all.
+        last?.Package.ShowThanks(all, last.Value.Slip);
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
 
-        void Grant(string id, OrderSlip slip)
+        void Bring(string id, OrderSlip slip)
         {
             if (player.Meta.HasOrder(id) || FindPackage(slip.ProductID, slip) is not { } package)
                 return;
@@ -224,7 +221,7 @@ public sealed partial class IAPController
             if (package is ShopSeasonPassPackage || paid is { Energy: > 0, EnergyBoard: not null })
                 package.ShowThanks(paid, slip);
             else
-                (all, thank) = (all.With(paid), () => package.ShowThanks(all, slip));
+                (all, last) = (all.With(paid), (package, slip));
         }
     }
 

@@ -24,7 +24,7 @@ public sealed partial class IAPController : BaseSubscriber
     public static bool TakesPayments => Instance != null && Seller.Ask(store => store.TakesPayments);
 
     /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
-    public static bool IsReachable => Instance != null && !Seller.Ask(store => !store.IsReachable);
+    public static bool IsReachable => Instance != null && (Seller.Ask(store => (bool?)store.IsReachable) ?? true);
 
     /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
     private static Plugged<IStore> Seller =>
@@ -117,7 +117,7 @@ public sealed partial class IAPController : BaseSubscriber
             LogManager.Log($"IAPController FetchProducts bundle {index} failed. Retrying");
         }
 
-        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new(index));
+        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {index} success");
     }
 

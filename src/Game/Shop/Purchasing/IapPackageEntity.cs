@@ -12,14 +12,26 @@ public sealed class IapPackageEntity
     /// <summary>Oldest first.</summary>
     public List<string>? GrantedTransactionIds;
 
+    /// <summary>By transaction, what was paid and not confirmed so far. A game that takes the place of this one meanwhile pays the same.</summary>
+    public Dictionary<string, OrderSlip> Unconfirmed = [];
+
     public bool IsTransactionGranted(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantedTransactionIds?.Contains(transactionId) == true;
+
+    public OrderSlip? FindSlip(StoreOrder order) => Unconfirmed.GetValueOrDefault(order.TransactionID ?? "");
+
+    public void Keep(OrderSlip slip, string transactionId)
+    {
+        if (!string.IsNullOrEmpty(transactionId))
+            Unconfirmed[transactionId] = slip;
+    }
 
     public bool MarkTransactionGranted(string? transactionId)
     {
         if (string.IsNullOrEmpty(transactionId) || IsTransactionGranted(transactionId))
             return false;
         (GrantedTransactionIds ??= []).Add(transactionId);
+        Unconfirmed.Remove(transactionId);
         GrantedTransactionIds.RemoveRange(0, Math.Max(0, GrantedTransactionIds.Count - GrantedTransactionIdsCapacity));
         return true;
     }

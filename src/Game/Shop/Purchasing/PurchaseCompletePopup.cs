@@ -27,9 +27,7 @@ public sealed class PurchaseCompletePopup : BasePopup
             Note.Text = Localizer.Text("key_purchase_later");
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
-        EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
-            new(slip.IsMeta, package.GetPlatformBasedPackageID(), IAPController.IsPrizeWheelPackage(Detail), Detail, slip.IsInsideShopPopup)
-        );
+        EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(new());
     }
 
     public void ContinueClicked()

@@ -14,7 +14,7 @@ public sealed class BubblePause : Component
         if (_pauses++ > 0)
             return;
         _stoppedTime = DateUtils.CurrentMillisecond();
-        EventBus<CanvasEvent.StopBubbleTick>.Raise(new(_stoppedTime));
+        EventBus<CanvasEvent.StopBubbleTick>.Raise(new());
     }
 
     protected override void OnDestroy()

@@ -130,7 +130,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
+        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new());
     }
 
     private async Task ShowHome(float delaySeconds, bool isAppOpen = false)

@@ -78,7 +78,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
-    private void CompareWithLastTime()
+    private void PutClocksRight()
     {
         if (_boardEntity is not { User: var user } record)
             return;

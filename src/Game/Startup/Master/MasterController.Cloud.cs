@@ -68,7 +68,7 @@ public sealed partial class MasterController
         if (last == null || last == account)
         {
             // The save after the restart brings the server up to date.
-            if (_boardEntity!.ChangeBoardEntity(remote))
+            if (_boardEntity!.GivesWayTo(remote))
                 StoreForRestart(remote, json, account, _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -110,7 +110,7 @@ public sealed partial class MasterController
     {
         var account = AccountController.AuthenticationEntity;
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
-        if (!AccountController.IsPresent(account) || _boardEntity?.ChangeBoardEntity(remote) != true)
+        if (!AccountController.IsPresent(account) || _boardEntity?.GivesWayTo(remote) != true)
             return;
         ResetAttributesAfterRemoteBoardLoad();
         StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
@@ -181,7 +181,7 @@ public sealed partial class MasterController
     {
         if (Unpack(board, out var json) is not { } remote)
             return;
-        if (_boardEntity?.ChangeBoardEntity(remote) == false)
+        if (_boardEntity?.GivesWayTo(remote) == false)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
@@ -198,7 +198,7 @@ public sealed partial class MasterController
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
         TakeTimesOf(remote);
-        CompareWithLastTime();
+        PutClocksRight();
         ContentDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }

@@ -46,7 +46,7 @@ public sealed partial class MasterController
     {
         ScreenInput.EndScreenChange();
         SplashScreen.HideStatusTexts();
-        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        SplashScreen.HelpButton.LeaveItToDialog();
         Views
             .Create<DownloadCharPopup>(nameof(DownloadCharPopup), SplashScreen.DownloadPopupParent)
             .InitializeInSplash(SplashScreen.HelpButton);

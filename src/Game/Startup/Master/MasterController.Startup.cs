@@ -41,7 +41,7 @@ public sealed partial class MasterController
     {
         var stages = new StageLog("MasterInit");
         AppInitProcessLocalBoardEntity();
-        CompareWithLastTime();
+        PutClocksRight();
         IsFirstSession = _boardEntity == null;
         ContentDownloader.Initialize(_boardEntity);
         stages.Done("AppInitProcessLocalBoardEntity");

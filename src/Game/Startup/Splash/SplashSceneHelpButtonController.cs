@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
 public sealed class SplashSceneHelpButtonController
     : BaseSubscriber,
-        IEventReceiver<SplashScreenEvent.OpenDownloadCharPopup>,
         IEventReceiver<BoardEvent.RetryContentDownload>,
         IEventReceiver<SplashScreenEvent.ForegroundDownloadNewStepStarted>
 {
@@ -50,8 +49,8 @@ public sealed class SplashSceneHelpButtonController
         OnClick();
     }
 
-    /// <summary>The first time the popup is help enough.</summary>
-    public void OnEvent(SplashScreenEvent.OpenDownloadCharPopup e)
+    /// <summary>The first time the dialog that asks to try again is help enough.</summary>
+    public void LeaveItToDialog()
     {
         if (!_hasRetried)
             _wait = 0;
