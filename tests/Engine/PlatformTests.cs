@@ -15,6 +15,29 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal((1, false, 0.1f), (Store.GetInt("flushed"), Store.Has("lost"), Store.GetFloat("closed")));
     }
 
+    /// <summary>What a flush has brought to the disk never gives way to something older.</summary>
+    [Fact]
+    public void ALateTextThatCannotBeMadeLeavesTheLastOne()
+    {
+        var none = new Lazy<string?>(() => null);
+        Store.SetString("key", "first");
+        Store.SetString(
+            "key",
+            new Lazy<string?>(() =>
+            {
+                // Saved again while this one is on its way to the disk.
+                Store.SetString("key", none);
+                return "second";
+            })
+        );
+        Store.SetString("new", none);
+        Store.Flush();
+        Store.SetInt("other", 1);
+        Store.Flush();
+        Bench.Boot();
+        Assert.Equal(("second", false), (Store.GetString("key"), Store.Has("new")));
+    }
+
     /// <summary>Nothing, too, is an answer: only what was never stored has the usual value.</summary>
     [Fact]
     public void WhatIsStoredComesBackAsItWasAlsoAfterAStart()
@@ -24,7 +47,7 @@ public sealed class PlatformTests : EngineTest
         Store.SetFloat("still", 0);
         Store.SetString("silence", "");
         Store.SetString("name", "Zoë \"Zo\"\n日本");
-        Store.SetString("late", new Lazy<string>(() => "made"));
+        Store.SetString("late", new Lazy<string?>(() => "made"));
         Store.SetInt("gone", 1);
         Store.Delete("gone");
         foreach (var _ in new[] { "before", "after" })

@@ -29,23 +29,27 @@ public sealed class SavePipelineTests : IDisposable
         public string? Trigger;
     }
 
-    private sealed class Broken
+    private sealed class Fragile
     {
-        public int Value => throw new InvalidOperationException("broken");
-    }
+        public int Round;
 
-    private sealed class Storekeeper : BaseSubscriber, IEventReceiver<SaveWorker.ReturnSave>
-    {
-        public void OnEvent(SaveWorker.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
+        /// <summary>A record that refers back to itself cannot be copied.</summary>
+        public Fragile? Self;
+
+        [JsonIgnore]
+        public bool IsBroken;
+
+        public int Value => IsBroken ? throw new InvalidOperationException("broken") : Round;
     }
 
     private readonly Bench _bench = new();
 
     public SavePipelineTests()
     {
-        JsonUtils.Initialize();
-        new Node().Add<SaveWorker>().Node.Add<Storekeeper>();
+        new Node().Add<SaveWorker>();
     }
+
+    private static SaveWorker Worker => SaveWorker.Instance!;
 
     public void Dispose() => _bench.Dispose();
 
@@ -155,31 +159,51 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, Loaded());
     }
 
-    [Fact]
-    public void OneFailingRecordDiscardsItsWholeBatch()
+    /// <summary>Nothing is confirmed on the word of a record that is not there.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ARecordThatCannotBeSavedKeepsItsLastTextAndHoldsUpNoOther(bool isCopied)
     {
-        Save(1);
-        JsonUtils.SaveObjectMap(
-            new()
-            {
-                ["key"] = new Line { Round = 2 },
-                ["other"] = new Broken(),
-            }
-        );
-        JsonUtils.SaveObject("third", new Line());
-        Assert.False(SaveWorker.Instance!.Finish());
+        var record = new Fragile();
+        for (record.Round = 1; record.Round < 3; record.Round++)
+            Assert.True(IsSaved("key", record));
+        (record.IsBroken, record.Self) = (isCopied, isCopied ? null : record);
+        Worker.Save("other", new Line { Round = 7 });
+        Assert.False(IsSaved("key", record));
+        // What fails in the background must not look saved later.
+        Worker.Save("key", record);
+        _bench.Step(3.2f);
+        Assert.False(IsSaved("key", record));
+        Assert.Equal((2, 7), OnDisk());
 
-        Assert.Equal(1, Loaded());
-        Assert.Contains(_bench.Messages, line => line.Contains("Serialize exception while saving"));
+        (record.IsBroken, record.Self) = (false, null);
+        Assert.True(IsSaved("key", record));
+        Assert.Equal((3, 7), OnDisk());
+
+        static (int, int) OnDisk()
+        {
+            var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
+            return (Read("key"), Read("other"));
+
+            int Read(string key) => JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
+        }
+
+        static bool IsSaved(string key, object record)
+        {
+            Worker.Save(key, record);
+            return Worker.Finish();
+        }
     }
 
     [Fact]
     public void ARecordFromTheServerReplacesBothCopiesAndOutlastsSavesUnderWay()
     {
         Save(1);
-        JsonUtils.SaveObject("key", new Line { Round = 2 });
+        Worker.Save("key", new Line { Round = 2 });
         JsonUtils.SaveStringAndForceLocalPrefsToWrite("key", """{"Round":7}""", lockSave: true);
         Save(3);
+        Worker.Finish();
 
         _bench.Boot();
         Assert.Equal(7, Loaded());
@@ -223,6 +247,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, Loaded());
     }
 
+    /// <summary>A crash at any moment of it costs no more than these three seconds.</summary>
     [Fact]
     public void AStreamOfSavesCostsAFlushEveryThreeSeconds()
     {
@@ -230,37 +255,57 @@ public sealed class SavePipelineTests : IDisposable
         var before = Store.FlushCount;
         for (var round = 1; round <= 600; round++)
         {
-            JsonUtils.SaveObject("key", new Line { Round = round });
+            Worker.Save("key", new Line { Round = round });
             _bench.Frames(3);
+            var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
+            Assert.InRange(JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_key"]))!.Round, round - 63, round);
         }
         Assert.InRange(Store.FlushCount - before, 9, 11);
+    }
+
+    [Fact]
+    public void WhatCanWaitIsWrittenWithTheNextFlushOrAfterAMinute()
+    {
+        Save(0);
+        foreach (var (round, seconds) in new[] { (1, 55), (2, 10) })
+        {
+            Worker.Save("key", new Line { Round = round }, canWait: true);
+            var before = Store.FlushCount;
+            _bench.Step(seconds);
+            Assert.Equal(round - 1, Store.FlushCount - before);
+        }
+        Worker.Save("key", new Line { Round = 3 }, canWait: true);
+        Worker.Save("other", new Line());
+        _bench.Step(3.2f);
+        _bench.Boot();
+        Assert.Equal(3, Loaded());
     }
 
     [Fact]
     public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
-        var batches = new Heard<SaveWorker.ReturnSave>();
         Jobs.Inline = false;
 
-        var (quickestRequest, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
+        var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= 30; round++)
         {
             ledger.Round = round;
             ledger.Lines.ForEach(line => line.Round = round);
-            quickestRequest = Quicker(quickestRequest, () => JsonUtils.SaveObject("key", ledger));
-            if (round % 6 == 0)
-                quickestWriting = Quicker(quickestWriting, () => JsonUtils.ForceSerializeToJson(ledger));
-            _bench.Frames(3);
+            Worker.Save("key", ledger);
+            quickestCopy = Quicker(quickestCopy, () => _bench.Frames(1, secondsEach: 0.7f));
+            if (round % 6 != 0)
+                continue;
+            quickestWriting = Quicker(quickestWriting, () => JsonUtils.ForceSerializeToJson(ledger));
+            // Also one that is written while the next changes are made.
+            var stored = JsonUtils.Load<Ledger>("key")!;
+            Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
         }
-        SaveWorker.Instance!.Finish();
+        Assert.True(Worker.Finish());
 
-        Assert.All(batches.Select(batch => JsonUtils.Deserialize<Ledger>(batch.Tmp["key"].Json)!), stored =>
-            Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round))
-        );
         Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
-        Assert.InRange(batches[^1].Tmp["key"].Json.Length, 2_000_000, 3_000_000);
-        Assert.InRange(quickestRequest / quickestWriting, 0, 0.2);
+        Assert.InRange(JsonUtils.Decompress(Store.GetString("enc_key")).Length, 2_000_000, 3_000_000);
+        Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
 
         static TimeSpan Quicker(TimeSpan quickest, Action work)
         {
@@ -274,7 +319,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private void Save(int round)
     {
-        JsonUtils.SaveObject("key", new Line { Round = round });
+        Worker.Save("key", new Line { Round = round });
         _bench.Step(3.2f);
     }
 }

@@ -256,15 +256,16 @@ public class PlayerRecordTests : ModelBench
     public void TheTimeThatALevelHasTakenIsWrittenEveryFiveSeconds()
     {
         new Node().Add<SaveWorker>();
-        var batches = new Heard<SaveWorker.ReturnSave>();
         var level = LevelAnalyticsEntity.Begin();
-        foreach (var _ in Enumerable.Range(0, 5))
+        Assert.Equal([0, 6, 6, 12, 12], Enumerable.Range(0, 5).Select(_ => Play()));
+
+        float Play()
+        {
+            SaveWorker.Instance!.Finish();
             level.UpdateTimeElapsed(3);
-        SaveWorker.Instance!.Finish();
-        Assert.Equal(
-            [0, 6, 12],
-            batches.Select(batch => JsonUtils.Deserialize<LevelAnalyticsEntity>(batch.Tmp.Values.Single().Json)!.TotalDuration)
-        );
+            SaveWorker.Instance.Finish();
+            return JsonUtils.Load<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
+        }
     }
 
     [Fact]

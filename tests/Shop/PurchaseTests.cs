@@ -464,7 +464,7 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = Plug(new());
         game.Start();
-        JsonUtils.SetAsyncSaveLocked(true);
+        SaveWorker.Instance!.IsLocked = true;
         store.Report("gems_1", "t1");
         game.Step(2);
         game.Master.RestartApp();

@@ -56,16 +56,14 @@ public sealed class DamagedSaveTests : IDisposable
     public void AnItemOnItsWayIntoTheBagIsNeverSavedTwice()
     {
         _game.Step(1);
-        var saves = new Heard<SaveWorker.ReturnSave>();
         var record = _game.Master.BoardEntity;
         var place = record.Positions.First(position => position.ActiveItem() != null);
 
         record.Inventory.AddToInventory(place.Item!);
         place.Clear();
-        _game.Frames(4);
+        _game.Step(0.2f);
 
-        var text = saves.First(save => save.Tmp.ContainsKey("BoardController")).Tmp["BoardController"];
-        var saved = JsonUtils.Deserialize<BoardEntity>(text.Json)!;
+        var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[record.Positions.IndexOf(place)].Item);
     }

@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Text.RegularExpressions;
+using Newtonsoft.Json.Serialization;
 using Tests.EngineTests;
 
 namespace Tests.StartupTests;
@@ -27,6 +29,41 @@ public class LivesTests
         var life = LivedRecord.Read(version);
         Assert.Contains(ChangedNumbers.Since(life), change => change.Contains("TotalPoint"));
         AssertStanding(life);
+    }
+
+    /// <summary>Its text is made up to three seconds later, while she plays on.</summary>
+    [Fact]
+    public void TheCopyOfALivedRecordSharesNothingThatCanChange()
+    {
+        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open();
+        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.Ledger];
+        List<string> shared = [];
+        foreach (var record in records)
+            Compare(record, RecordCopy.Of(record), record.GetType().Name);
+        Assert.Empty(shared);
+
+        void Compare(object? part, object? copy, string path)
+        {
+            switch (part)
+            {
+                case null or string or ValueType:
+                    return;
+                case var _ when ReferenceEquals(part, copy):
+                    shared.Add(path);
+                    return;
+                case IDictionary map:
+                    foreach (var key in map.Keys)
+                        Compare(map[key], ((IDictionary)copy!)[key], $"{path}.{key}");
+                    return;
+                case IEnumerable list:
+                    foreach (var (one, other) in list.Cast<object?>().Zip(((IEnumerable)copy!).Cast<object?>()))
+                        Compare(one, other, path + "[]");
+                    return;
+            }
+            if (JsonSerializer.CreateDefault().ContractResolver.ResolveContract(part.GetType()) is JsonObjectContract contract)
+                foreach (var member in contract.Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true }))
+                    Compare(member.ValueProvider!.GetValue(part), member.ValueProvider.GetValue(copy!), $"{path}.{member.PropertyName}");
+        }
     }
 
     private static void AssertStanding(LivedRecord life)

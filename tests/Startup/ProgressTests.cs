@@ -183,17 +183,18 @@ public sealed class ProgressTests : IDisposable
     public void RequestsWithinEightyMillisecondsAreOneSave()
     {
         _game.Step(1);
-        var saves = new Heard<SaveWorker.ReturnSave>();
-        for (var coins = 1; coins <= 4; coins++)
+        _game.User.Coin = 0;
+        _game.Master.FinishSaving();
+        List<int> stored = [];
+        for (var coins = 1; coins <= 16; coins++)
         {
-            _game.User.Coin = coins;
+            if (coins <= 4)
+                _game.User.Coin = coins;
             EventBusRaiser.SaveBoard();
             _game.Frames();
+            stored.Add((int)Playing.StoredRecord["User"]!["Coin"]!);
         }
-        _game.Step(0.2f);
-
-        Assert.Single(saves, save => save.Tmp.ContainsKey("BoardController"));
-        Assert.Equal(4, (int)Playing.StoredRecord["User"]!["Coin"]!);
+        Assert.Equal([0, 4], stored.Distinct());
     }
 
     [Theory]

@@ -32,7 +32,12 @@ public static class Store
     /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
     public static bool IsFailing { get; private set; }
 
-    public static bool Has(string key) => Find(key) is not null;
+    /// <summary>Makes no text that is still to come.</summary>
+    public static bool Has(string key)
+    {
+        lock (Gate)
+            return _values.ContainsKey(key);
+    }
 
     public static string GetString(string key, string otherwise = "") => Find(key) ?? otherwise;
 
@@ -44,8 +49,15 @@ public static class Store
 
     public static void SetString(string key, string? value) => Set(key, new Value(value ?? ""));
 
-    /// <summary>For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then.</summary>
-    public static void SetString(string key, Lazy<string> value) => Set(key, new Value(Text: null, Late: value));
+    /// <summary>
+    /// For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then. Where none can be made
+    /// (null), the last one that was stays.
+    /// </summary>
+    public static void SetString(string key, Lazy<string?> value)
+    {
+        lock (Gate)
+            (_values[key], _changes) = (new Value(_values.GetValueOrDefault(key).Text, Late: value), _changes + 1);
+    }
 
     /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
     public static void SetInt(string key, long value) => Set(key, new Value(Text: null, value));
@@ -164,13 +176,15 @@ public static class Store
     /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
+        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, Make(pair.Key, pair.Value)));
         // An empty store is written, too.
-        var bytes = new ArrayBufferWriter<byte>(32 + values.Sum(pair => pair.Key.Length + pair.Value.Length + 32));
+        var bytes = new ArrayBufferWriter<byte>(32 + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + 32));
         using (var writer = new Utf8JsonWriter(bytes, Layout))
         {
             writer.WriteStartObject();
-            foreach (var (key, value) in values)
-                writer.WriteString(key, value.ToString());
+            foreach (var (key, text) in texts)
+                if (text != null)
+                    writer.WriteString(key, text);
             writer.WriteEndObject();
         }
         return bytes.WrittenSpan.ToArray();
@@ -178,8 +192,24 @@ public static class Store
 
     private static string? Find(string key)
     {
+        Value value;
         lock (Gate)
-            return _values.TryGetValue(key, out var value) ? value.ToString() : null;
+            if (!_values.TryGetValue(key, out value))
+                return null;
+        return Make(key, value);
+    }
+
+    /// <summary>Outside the lock, for others go on meanwhile. What was made once is what a later text that cannot be made gives way to.</summary>
+    private static string? Make(string key, Value value)
+    {
+        if (value.Late is not { } late)
+            return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
+        if (late.Value is not { } text)
+            return value.Text;
+        lock (Gate)
+            if (_values.TryGetValue(key, out var now) && now.Late is not null)
+                _values[key] = now with { Text = text };
+        return text;
     }
 
     private static void Set(string key, Value value)
@@ -243,10 +273,8 @@ public static class Store
         return found;
     }
 
-    private readonly record struct Value(string? Text, long Number = 0, Lazy<string>? Late = null)
-    {
-        public int Length => (Late?.Value ?? Text)?.Length ?? 0;
-
-        public override string ToString() => Late?.Value ?? Text ?? Number.ToString(CultureInfo.InvariantCulture);
-    }
+    /// <param name="Text">Beside a late one, the last that was made.</param>
+    /// <param name="Number">Where there is no text.</param>
+    /// <param name="Late">See <see cref="SetString(string, Lazy{string})"/>.</param>
+    private readonly record struct Value(string? Text, long Number = 0, Lazy<string?>? Late = null);
 }

@@ -41,6 +41,6 @@ internal sealed class ReportCollector : IReports
         _isFlushDue = true;
         await Async.RealDelay(FlushDelay);
         _isFlushDue = false;
-        ConfigStore.SavePrefs();
+        DataSaveWrapper.SavePrefsInBackground().Forget();
     }
 }

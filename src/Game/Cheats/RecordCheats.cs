@@ -37,7 +37,7 @@ public static class RecordCheats
     [Cheat("Deletes all that is stored on this machine, and begins as a new player")]
     public static void ClearStore()
     {
-        JsonUtils.SetAsyncSaveLocked(true);
+        SaveWorker.Instance?.IsLocked = true;
         DataSaveWrapper.DeleteAll();
         MasterController.Instance.RestartApp();
     }

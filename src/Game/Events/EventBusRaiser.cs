@@ -10,7 +10,11 @@ public static partial class EventBusRaiser
 
     public static void BoardItemStatusChange(bool updateBoardTask) => Raise(new BoardItemStatusChange(updateBoardTask));
 
-    public static void InventoryUpdated() => Raise(new InventoryUpdated());
+    public static void InventoryUpdated()
+    {
+        SaveBoard();
+        Raise(new InventoryUpdated());
+    }
 
     public static void RewardAnimationStatusChange(bool isStart) => Raise(new RewardAnimationStatusChange(isStart));
 

@@ -41,6 +41,6 @@ public sealed class DateAndTimeHandler
         if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds)
             return;
         _lastAnalyticsSave = Device.Uptime;
-        analytics.Save();
+        ConfigClient.SaveAnalyticsEntity(canWait: true);
     }
 }

@@ -100,7 +100,7 @@ public static partial class JsonUtils
     public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
     {
         if (lockSave)
-            SetAsyncSaveLocked(true);
+            SaveWorker.Instance?.IsLocked = true;
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
         Store.Delete(CompressedPrefix + key);
         DataSaveWrapper.SaveString(key, value);

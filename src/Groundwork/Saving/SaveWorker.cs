@@ -1,46 +1,59 @@
-using System.Collections.Concurrent;
-
 namespace Groundwork;
 
-/// <summary>A serialised record in its two stored forms. Of several that follow each other closely only the last is packed.</summary>
-public readonly record struct SavedText(string Json, Lazy<string> Compressed);
-
-/// <summary>Serialises snapshots of records on another thread, and flushes the store at most once every three seconds.</summary>
+/// <summary>
+/// The way from a change to the disk. Who changes a record says so; a moment later the record is copied, and the store makes a text of the copy
+/// when it writes it. Of several saves between two flushes only the last costs more than a copy.
+/// </summary>
 public sealed class SaveWorker : Component
 {
-    private const double FlushIntervalSeconds = 3;
+    private const double GatherSeconds = 0.08,
+        FlushIntervalSeconds = 3,
+        LongestWaitSeconds = 60;
 
-    /// <summary>What was asked for is written, or has failed.</summary>
-    public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
-
-    // Requests are numbered rather than timed: the player may set the clock back.
-    private sealed record Request(long Number, Dictionary<string, object> Records, bool SkipDiskWrite);
-
-    private readonly ConcurrentQueue<Request> _waiting = new();
-    private readonly ConcurrentQueue<ReturnSave> _finished = new();
-    private readonly Lock _working = new();
-    private long _requests;
-    private double _lastFlush = double.NegativeInfinity;
+    private readonly Dictionary<string, object> _changed = [];
+    private double _changedAt;
+    private double _lastFlush = Device.Uptime - FlushIntervalSeconds;
     private bool _isFlushDue;
+    private volatile bool _hasFailed;
 
     public static SaveWorker? Instance { get; private set; }
 
-    public void SaveMap(Dictionary<string, object> map, bool skipDiskWrite)
+    /// <summary>What is stored outlasts the records in play: they are no longer saved, nor is what has not been copied yet.</summary>
+    public bool IsLocked
     {
-        var snapshots = map.ToDictionary(entry => entry.Key, entry => RecordCopy.Of(entry.Value));
-        _waiting.Enqueue(new Request(++_requests, snapshots, skipDiskWrite));
-        Jobs.Run(WorkOff).Forget();
+        get;
+        set
+        {
+            field = value;
+            if (value)
+                _changed.Clear();
+        }
     }
 
-    public void RequestFlush() => _isFlushDue = true;
+    /// <summary>Copied soon, but never in the middle of a frame: an item may just be in the bag and on the board, or in neither.</summary>
+    /// <param name="key">Of the plain copy.</param>
+    /// <param name="record">As it is when it is copied.</param>
+    /// <param name="canWait">No flush is made for it alone, so a crash may cost its last minute.</param>
+    public void Save(string key, object record, bool canWait = false)
+    {
+        if (IsLocked)
+            return;
+        if (_changed.Count == 0)
+            _changedAt = Device.Uptime;
+        _changed[key] = record;
+        _isFlushDue |= !canWait;
+    }
 
-    /// <summary>Brings everything requested so far onto the disk before it returns; answers whether all of it got there.</summary>
+    /// <summary>
+    /// Brings everything that was saved so far onto the disk before it returns. Answers whether all of it got there: a record that cannot be
+    /// copied or written keeps its last text.
+    /// </summary>
     public bool Finish()
     {
-        WorkOff();
-        var isWhole = Drain();
+        _hasFailed = false;
+        CopyChanged();
         _isFlushDue = !DataSaveWrapper.TrySavePrefs("the store", forceSave: true);
-        return isWhole && !_isFlushDue;
+        return !_isFlushDue && !_hasFailed;
     }
 
     protected override void OnCreate()
@@ -59,8 +72,10 @@ public sealed class SaveWorker : Component
 
     protected override void FixedUpdate()
     {
-        Drain();
-        if (_isFlushDue && Device.Uptime - _lastFlush >= FlushIntervalSeconds)
+        if (_changed.Count > 0 && Device.Uptime - _changedAt >= GatherSeconds)
+            CopyChanged();
+        // A flush just before a copy would make that wait for the next one.
+        if (_changed.Count == 0 && Device.Uptime - _lastFlush >= (_isFlushDue ? FlushIntervalSeconds : LongestWaitSeconds))
             Flush().Forget();
     }
 
@@ -71,46 +86,39 @@ public sealed class SaveWorker : Component
             _isFlushDue = true;
     }
 
-    private bool Drain()
+    private void CopyChanged()
     {
-        var isWhole = true;
-        while (_finished.TryDequeue(out var batch))
+        foreach (var (key, record) in _changed)
         {
-            isWhole &= batch.Exception == null;
-            EventBus<ReturnSave>.Raise(batch);
-        }
-        return isWhole;
-    }
-
-    private void WorkOff()
-    {
-        lock (_working)
-        {
-            while (_waiting.TryDequeue(out var request))
-                if (!_waiting.Any(later => Replaces(later, request)))
-                    _finished.Enqueue(Serialise(request));
-        }
-    }
-
-    // On a slow machine snapshots of a large record would otherwise pile up faster than they are written.
-    private static bool Replaces(Request later, Request earlier) =>
-        (earlier.SkipDiskWrite || !later.SkipDiskWrite) && earlier.Records.Keys.All(later.Records.ContainsKey);
-
-    private static ReturnSave Serialise(Request request)
-    {
-        var texts = new Dictionary<string, SavedText>();
-        try
-        {
-            foreach (var (key, record) in request.Records)
+            try
             {
-                var json = JsonUtils.ForceSerializeToJson(record);
-                texts[key] = new SavedText(json, new(() => JsonUtils.Compress(json)));
+                HandOver(key, RecordCopy.Of(record));
             }
-            return new(Exception: null, texts, request.Number, request.SkipDiskWrite);
+            catch (Exception e)
+            {
+                _hasFailed = true;
+                LogManager.LogWarningAll($"{key} cannot be copied: {e.Message}");
+            }
         }
-        catch (Exception failure)
-        {
-            return new(failure, texts, request.Number, request.SkipDiskWrite);
-        }
+        _changed.Clear();
+    }
+
+    private void HandOver(string key, object copy)
+    {
+        Lazy<string?> json = new(() => Write(copy));
+        // The very first save stays beside the later ones, which are compressed.
+        if (!Store.Has(JsonUtils.CompressedPrefix + key))
+            Store.SetString(key, json);
+        Store.SetString(
+            JsonUtils.CompressedPrefix + key,
+            new Lazy<string?>(() => json.Value is { } text ? JsonUtils.Compress(text) : null)
+        );
+    }
+
+    private string? Write(object copy)
+    {
+        var json = JsonUtils.GetJsonString(copy);
+        _hasFailed |= json == null;
+        return json;
     }
 }

@@ -18,7 +18,7 @@ public class LevelAnalyticsEntity
         return level;
     }
 
-    public void SaveLevelAnalytics() => JsonUtils.SaveObject(MasterController.LEVEL_ANALYTICS_LABEL, this, skipDiskWrite: true);
+    public void SaveLevelAnalytics() => SaveWorker.Instance?.Save(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
 
     public void IncreaseSessionCount()
     {

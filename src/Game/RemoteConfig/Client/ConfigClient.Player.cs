@@ -26,10 +26,11 @@ public static partial class ConfigClient
         LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
     }
 
-    public static void SaveAnalyticsEntity()
+    /// <param name="canWait">See <see cref="SaveWorker.Save"/>.</param>
+    public static void SaveAnalyticsEntity(bool canWait = false)
     {
         if (AnalyticsEntity is not null)
-            JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, skipDiskWrite: true);
+            SaveWorker.Instance?.Save(ANALYTICS_LABEL, AnalyticsEntity, canWait);
     }
 
     public static int GetPlayDayCount()

@@ -90,7 +90,7 @@ public class ConfigSdkDemo : Component
     public void ClearPrefs()
     {
         Store.DeleteAll();
-        ConfigStore.SavePrefs();
+        DataSaveWrapper.SavePrefsInBackground().Forget();
         ConfigStore.RemoveFeaturesFile();
         ConfigEngine.Destroy();
     }

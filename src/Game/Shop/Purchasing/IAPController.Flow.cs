@@ -30,7 +30,7 @@ public sealed partial class IAPController
 
     /// <summary>A record that is about to be replaced is no longer saved: what it got would be lost.</summary>
     internal static bool IsReadyToGrant() =>
-        !JsonUtils.IsAsyncSaveLocked
+        SaveWorker.Instance is { IsLocked: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.Service.HasPopupScreen;
 
@@ -112,7 +112,7 @@ public sealed partial class IAPController
         // Confirmed: neither a crash nor a full disk can lose the goods any more.
         if (Ledger.MarkTransactionGranted(order.TransactionID))
         {
-            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+            SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
             SaveWorker.Instance?.Finish();
         }
         while (!Seller.Tell(store => store.Confirm(order)))
@@ -150,7 +150,7 @@ public sealed partial class IAPController
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
         player.GetOffers().Redeem(slip);
         Ledger.Keep(slip, order.TransactionID);
-        JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+        SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
         // Whatever fails in there, she has the goods.
         Log.Guard(() => Thank(order, package, paid, slip, wasPressed: pressed != null));
         return true;

@@ -134,7 +134,7 @@ public sealed partial class IAPController : BaseSubscriber
         }
 
         if (pricesChanged)
-            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+            SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
         return true;
     }
 }

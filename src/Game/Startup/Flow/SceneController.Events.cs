@@ -2,8 +2,7 @@ namespace RibbonRoom;
 
 // Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
 public sealed partial class SceneController
-    : IEventReceiver<EntityUpdateEvent.InventoryUpdated>,
-        IEventReceiver<BoardEvent.SellItemTrial>,
+    : IEventReceiver<BoardEvent.SellItemTrial>,
         IEventReceiver<BoardEvent.RevertMove>,
         IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
         IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
@@ -11,12 +10,6 @@ public sealed partial class SceneController
         IEventReceiver<BoardEvent.JellyDestroyed>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>
 {
-    public void OnEvent(EntityUpdateEvent.InventoryUpdated e)
-    {
-        if (BoardController?.BoardEntity is { IsInitialized: true } record)
-            MasterController.Instance.SaveInventory(record);
-    }
-
     public void OnEvent(BoardEvent.SellItemTrial e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
     public void OnEvent(BoardEvent.RevertMove e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);

@@ -146,7 +146,11 @@ public sealed partial class MasterController
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
         // Under the lock the stored record is already another one, and the account may be another player's.
-        if (AccountController.AuthenticationEntity is not { } account || (!isInit && compressed == "") || JsonUtils.IsAsyncSaveLocked)
+        if (
+            AccountController.AuthenticationEntity is not { } account
+            || (!isInit && compressed == "")
+            || SaveWorker.Instance is not { IsLocked: false }
+        )
             return null;
         var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
         // She has linked or unlinked the game meanwhile, and it has started anew or is about to.
@@ -200,7 +204,7 @@ public sealed partial class MasterController
         TakeTimesOf(remote);
         PutClocksRight();
         ContentDownloader.Initialize(remote);
-        JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
+        SaveWorker.Instance?.Save(KeyDefaultBoardLabel, remote);
     }
 
     /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers whether there is any.</summary>

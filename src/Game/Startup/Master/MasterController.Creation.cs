@@ -40,7 +40,6 @@ public sealed partial class MasterController
         _createMillisecond = DateUtils.CurrentMillisecond();
         ItemMovableInputManager.ResetStatus();
         ItemRewardConvertHandler.Initialize();
-        JsonUtils.Initialize();
         EventBus.Register(ContentDownloader);
         LoadAuthoredData();
         CreateCompanions();

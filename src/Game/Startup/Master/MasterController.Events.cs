@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 // Events that are passed on to a service, and the first steps on a new board.
-public sealed partial class MasterController
-    : IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<SaveWorker.ReturnSave>,
-        IEventReceiver<EntityUpdateEvent.CurrencyUpdate>
+public sealed partial class MasterController : IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<EntityUpdateEvent.CurrencyUpdate>
 {
     private BoardData? _currentEventBoardData;
 
@@ -27,8 +24,6 @@ public sealed partial class MasterController
             : MainBoardData.GetEnergyUpdateNextMs();
         SetFirstMidnights(BoardEntity.User);
     }
-
-    public void OnEvent(SaveWorker.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
 
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {

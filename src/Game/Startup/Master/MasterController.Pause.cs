@@ -64,7 +64,7 @@ public sealed partial class MasterController : IAppListener
     {
         LogManager.LogAll("RibbonRoom paused");
         // Under the lock the stored record is already another one.
-        if (!JsonUtils.IsAsyncSaveLocked)
+        if (SaveWorker.Instance is { IsLocked: false })
             Store.SetString(KeyClock, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();

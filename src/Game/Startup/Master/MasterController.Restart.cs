@@ -18,7 +18,7 @@ public sealed partial class MasterController
         if (IsFirstSession)
             return false;
         // What is left of the record in play must not take the copy's place.
-        JsonUtils.SetAsyncSaveLocked(true);
+        SaveWorker.Instance?.IsLocked = true;
         if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel, Live.Session.UnplayableCopies))
             return false;
         Live.Session.IsSaveRescued = true;

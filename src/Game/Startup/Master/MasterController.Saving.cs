@@ -5,11 +5,6 @@ namespace RibbonRoom;
 // The player's record on this machine.
 public sealed partial class MasterController
 {
-    private const float SaveGatherSeconds = 0.08f;
-
-    private BoardEntity? _lastSaveBoardEntity;
-    private bool _isSaveBoardEntityScheduled;
-
     public void SetBoardEntity(BoardEntity? entity)
     {
         _boardEntity = entity;
@@ -33,7 +28,7 @@ public sealed partial class MasterController
     public void SaveTime(BoardController board)
     {
         // Under the lock the stored record is already another one, with times of its own.
-        if (board.BoardEntity is not { IsInitialized: true } || JsonUtils.IsAsyncSaveLocked)
+        if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsLocked: false })
             return;
         var now = DateUtils.CurrentMillisecond();
         Store.SetInt(AwayTimes.KeyLastKnownGameTime, now);
@@ -41,20 +36,10 @@ public sealed partial class MasterController
         Store.SetInt(AwayTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
-    /// <summary>All requests of the next 80 ms become one save.</summary>
     public void SaveBoardEntity(BoardEntity entity)
     {
-        _lastSaveBoardEntity = entity;
         entity.LastSaveTimestamp = DateUtils.CurrentMillisecond().ToString(CultureInfo.InvariantCulture);
-        if (!_isSaveBoardEntityScheduled)
-            GatherAndSave().Forget();
-    }
-
-    /// <summary>Saves when this frame ends: right now the item may be both in the bag and on the board, or in neither.</summary>
-    public void SaveInventory(BoardEntity entity)
-    {
-        _lastSaveBoardEntity = entity;
-        SaveAtEndOfFrame().Forget();
+        SaveWorker.Instance?.Save(KeyDefaultBoardLabel, entity);
     }
 
     /// <summary>
@@ -63,10 +48,10 @@ public sealed partial class MasterController
     /// </summary>
     public bool FinishSaving()
     {
-        if (_boardEntity is { IsInitialized: true })
-            _lastSaveBoardEntity = _boardEntity;
+        if (_boardEntity is { IsInitialized: true } record)
+            SaveWorker.Instance?.Save(KeyDefaultBoardLabel, record);
         ConfigClient.SaveAnalyticsEntity();
-        return HandOverGatheredSave() & SaveWorker.Instance?.Finish() == true;
+        return SaveWorker.Instance?.Finish() == true;
     }
 
     private void AppInitProcessLocalBoardEntity()
@@ -87,35 +72,5 @@ public sealed partial class MasterController
             LookAtVersionOf(record);
         }
         SetBoardEntity(record);
-    }
-
-    private async Task GatherAndSave()
-    {
-        _isSaveBoardEntityScheduled = true;
-        await Async.Delay(SaveGatherSeconds, Life);
-        _isSaveBoardEntityScheduled = false;
-        HandOverGatheredSave();
-    }
-
-    private async Task SaveAtEndOfFrame()
-    {
-        await Async.EndOfFrame(Life);
-        HandOverGatheredSave();
-    }
-
-    private bool HandOverGatheredSave()
-    {
-        try
-        {
-            if (_lastSaveBoardEntity != null)
-                JsonUtils.SaveObject(KeyDefaultBoardLabel, _lastSaveBoardEntity);
-            _lastSaveBoardEntity = null;
-            return true;
-        }
-        catch (Exception e)
-        {
-            LogManager.LogWarningAll("Error in SaveBoardEntity: " + e.Message);
-            return false;
-        }
     }
 }

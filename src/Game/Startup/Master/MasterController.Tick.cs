@@ -3,10 +3,6 @@ namespace RibbonRoom;
 // What the passing of time does to the record while the game runs.
 public sealed partial class MasterController
 {
-    private const float MAX_TIME_TO_SAVE_PREFS_SEC = 60;
-
-    private float _timeElapsedForPlayerPrefsSave;
-
     public bool UnlimitedEnergyCountdownPaused =>
         _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsHeld();
 
@@ -32,7 +28,6 @@ public sealed partial class MasterController
         WatchClock();
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.RealDelta);
-        CheckLocalPrefsSave(Time.RealDelta);
         RollDayOver();
         InputChecker.Process();
         _dateAndTimeHandler.Process();
@@ -44,16 +39,6 @@ public sealed partial class MasterController
         if (_boardEntity?.User.UnlimitedEnergyEntity.Hold(isHeld) == true)
             EventBusRaiser.SaveBoard();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isHeld);
-    }
-
-    private void CheckLocalPrefsSave(float elapsedTime)
-    {
-        _timeElapsedForPlayerPrefsSave += elapsedTime;
-        if (_timeElapsedForPlayerPrefsSave < MAX_TIME_TO_SAVE_PREFS_SEC)
-            return;
-        _timeElapsedForPlayerPrefsSave = 0;
-        SaveWorker.Instance?.RequestFlush();
-        LogManager.Log("Player prefs save called in application update");
     }
 
     private static void SetFirstMidnights(UserEntity user)

@@ -10,7 +10,8 @@ public static class ConfigStore
     public static void SetString(string key, string val)
     {
         Store.SetString(key, val);
-        SavePrefs();
+        // The start-up saves often and must not wait for the disk.
+        DataSaveWrapper.SavePrefsInBackground().Forget();
     }
 
     /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
@@ -30,25 +31,6 @@ public static class ConfigStore
     }
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
-
-    /// <summary>Flushes on a worker: the start-up saves often and must not wait for the disk.</summary>
-    public static void SavePrefs() =>
-        Jobs.Run(() =>
-            {
-                try
-                {
-                    Store.Flush();
-                }
-                catch (IOException)
-                {
-                    ConfigLogger.LogWarningAll("The file is open elsewhere or there was not enough storage space");
-                }
-                catch (UnauthorizedAccessException)
-                {
-                    ConfigLogger.LogWarningAll("You do not have the required permissions");
-                }
-            })
-            .Forget();
 
     /// <summary>A missing, empty or damaged file is no failure: it answers success without a text.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadDataFromLocalFileAsync(string path)
