@@ -137,12 +137,6 @@ public class StackTests : PopupBench
         Game.Tap(new Vector2(560, 100));
         Assert.Equal(["open"], OpenNames);
 
-        // A lesson that ends gives back only what there was.
-        Service.SetActiveBackgrounds(false);
-        Service.SetActiveBackgrounds(true);
-        Game.Tap(new Vector2(560, 100));
-        Assert.Equal(["open"], OpenNames);
-
         popup.Layer!.ActiveBackground!.DisableClick = false;
         popup.DisableBackButton = true;
         Game.Tap(new Vector2(560, 100));

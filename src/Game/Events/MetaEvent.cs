@@ -25,9 +25,6 @@ public static partial class MetaEvent
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 
-    public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
-        : IEvent;
-
     public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
         : IEvent;
 

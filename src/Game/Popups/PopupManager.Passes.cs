@@ -27,7 +27,6 @@ public static partial class PopupManager
         _isPassDue = false;
         if (!hasOpened)
         {
-            TeachToTradeIn();
             EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
             return false;
         }
@@ -49,21 +48,5 @@ public static partial class PopupManager
     {
         var theirs = Ask(Handlers.Where(handler => handler is T)).ConvertAll(request => request.Key);
         return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
-    }
-
-    /// <summary>The first trade-in waits for its lesson.</summary>
-    private static void TeachToTradeIn()
-    {
-        if (CurrentScreen == ScreenType.Gameplay && Live.Chains.UntoldLinks.Any())
-            ResumeBoardLessons();
-    }
-
-    /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
-    internal static void ResumeBoardLessons()
-    {
-        TutorialController.Instance.ProcessGameplayCameraActivation();
-        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
-            return;
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.LaterBox, StartStep: true));
     }
 }

@@ -28,7 +28,10 @@ public partial class BoardController
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            FinishStep(booster.TargetStep, entity);
+            // The first use is free.
+            if (!IsEventBoard && !IsStepDone(booster.TargetStep))
+                entity.BoosterCount++;
+            FinishStep(booster.TargetStep);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.

@@ -73,9 +73,9 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         if (_state != State.Running)
             return;
         if (Lessons.IsPending(TutorialIndex.BoardEventInfo))
-            Lessons.Start(TutorialIndex.BoardEventInfo, [InfoButton]);
+            Lessons.Start(TutorialIndex.BoardEventInfo, InfoButton);
         else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
-            Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
+            Lessons.Start(TutorialIndex.BoardEventPlay, PlayButton);
     }
 
     public void SayFarewell(EventEntity turn, EventData look, Payment leftovers)

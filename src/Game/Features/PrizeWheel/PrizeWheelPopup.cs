@@ -68,7 +68,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
         if (CameByItself || !Lessons.IsPending(TutorialIndex.PrizeWheelStop))
             return;
         Lessons.Finish(TutorialIndex.PrizeWheelIcon);
-        Lessons.Start(TutorialIndex.PrizeWheelStop, [this]);
+        Lessons.Start(TutorialIndex.PrizeWheelStop, this);
     }
 
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>

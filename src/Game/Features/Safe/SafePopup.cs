@@ -66,7 +66,7 @@ public sealed class SafePopup : BasePopup
     {
         base.OnStart();
         if (CameByItself && Lessons.IsPending(TutorialIndex.SafeInfo))
-            Lessons.Start(TutorialIndex.SafeInfo, [InfoButton]);
+            Lessons.Start(TutorialIndex.SafeInfo, InfoButton);
     }
 
     protected override void UpdateTick()

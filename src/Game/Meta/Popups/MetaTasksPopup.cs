@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
-public sealed partial class MetaTasksPopup
-    : BasePopup,
-        IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>
+public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const float MIN_POPUP_SIZE_Y = 1100,
         ChestDelay = 0.5f;
@@ -63,16 +60,16 @@ public sealed partial class MetaTasksPopup
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: true));
+        TutorialController.Instance.OnMakeoverListOpened();
         if (opensChest)
             FillMaxAction().Forget();
     }
 
-    public void OnEvent(MetaEvent.TutorialTrigger e)
+    /// <summary>The first makeover is paid for before anything else.</summary>
+    public void PointAtPrice()
     {
-        if (e.TutorialIndex is TutorialIndex.MakeoverButton or TutorialIndex.FirstMakeover)
-            CloseButton.Enabled = false;
-        if (e.TutorialIndex == TutorialIndex.FirstMakeover)
-            TutorialController.Instance.HandButton(e.TutorialIndex, TaskDoneButton.Node);
+        CloseButton.Enabled = false;
+        TutorialController.Instance.HandButton(TutorialIndex.FirstMakeover, TaskDoneButton.Node);
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e) => Close(isSilent: true);

@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public partial class ArchivePopup : BasePopup
 {
     private const float DimFadeSeconds = 0.2f;
-    private const float DiscoveryBoxPause = 0.2f;
     private const float IntroDelay = 0.4f;
 
     public AnimationLoop EjectFromPopupAnimationLoop = null!,
@@ -90,7 +89,6 @@ public partial class ArchivePopup : BasePopup
         TaskParent.Destroy();
         icon.SetVisibility(true);
         Close();
-        await ResumeLessons(_board);
     }
 
     private Tween Eject(Vector2 target)
@@ -105,16 +103,5 @@ public partial class ArchivePopup : BasePopup
         drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
         var flight = EjectFromPopupAnimationLoop.StartAnim(TaskParent, target);
         return flight.OnKill(() => drawBack.Offset = authored);
-    }
-
-    private static async Task ResumeLessons(BoardController board)
-    {
-        if (board.BoardEntity.User.ActiveRewards.Exists(reward => board.BoardData.DiscoveryBoxIdList.Contains(reward.SetID)))
-        {
-            using var hold = ScreenInput.Hold();
-            await Async.Delay(DiscoveryBoxPause, board.Life);
-        }
-
-        PopupManager.ResumeBoardLessons();
     }
 }

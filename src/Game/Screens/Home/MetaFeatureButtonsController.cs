@@ -76,6 +76,6 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
         if (Lessons.DueAtHome is not TutorialIndex.None and var lesson)
-            Lessons.Start(lesson, lesson == TutorialIndex.ShopButton ? [HomeUIController.ShopButtonRectTransform] : null);
+            Lessons.Start(lesson, lesson == TutorialIndex.ShopButton ? HomeUIController.ShopButtonRectTransform : null);
     }
 }
