@@ -9,9 +9,7 @@ public sealed partial class ItemTreePopup
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
         base.SetTrigger(isUserClick, isGameplay);
-        if (
-_context.Goal is { } goal && HotSalesHandler.Current?.IsInHotSale(goal.AsHeld()) == true
-        )
+        if (_context.Goal is { } goal && HotSalesHandler.Current?.IsInHotSale(goal.AsHeld()) == true)
             SetTrigger("hotsales_task_area_icon");
     }
 
