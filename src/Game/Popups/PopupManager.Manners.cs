@@ -75,8 +75,8 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // One that found nothing to show has closed again.
-        if (Moment.IsFree)
+        // One that found nothing to show has closed again. A lesson is only asked for.
+        if (Moment.IsFree && !TutorialController.Instance.IsAskedFor(request.Lesson))
             return false;
         // Popups note in the record that they were shown.
         if (request.Rank != Rank.Hers)

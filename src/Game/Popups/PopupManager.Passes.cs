@@ -14,6 +14,9 @@ public static partial class PopupManager
     /// <summary>Something has become due while she was free.</summary>
     public static void LookAgain() => _isPassDue = true;
 
+    /// <summary>She has just become free, and the next frame opens one.</summary>
+    public static bool IsAboutToOpen => _isPassDue && IsPlayerThere && WillPopupOpen();
+
     /// <summary>
     /// Looked at in each frame: once she has become free, the most urgent popup that is due opens. And time may run out while nothing happens.
     /// </summary>

@@ -36,8 +36,6 @@ public static partial class PopupManager
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
-    public static bool IsMorePopupActive() => GetActivePopupCount() > 1;
-
     public static int GetActivePopupCount() => _service?.GetActivePopupCount() ?? 0;
 
     public static List<BasePopup> GetActivePopups() => Service.ActivePopups;

@@ -17,7 +17,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     private static RewardFlights Flights => MasterController.Instance!.Flights;
 
     /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>
-    /// <param name="landed">Runs once, when the last has landed, in place of the popups that are due.</param>
+    /// <param name="landed">Runs once, when the last has landed.</param>
     /// <param name="letsPlay">The player need not wait for that.</param>
     public void Fly(Action? landed = null, bool letsPlay = false)
     {

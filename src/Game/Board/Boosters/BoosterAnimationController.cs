@@ -14,6 +14,7 @@ public sealed class BoosterAnimationController : Component
 
     private async Task Run(BoosterItemController booster, ItemController target, Task before)
     {
+        using var show = ScreenInput.Show(this);
         var (tool, entity, place) = (booster.Tool, target.Entity, target.Node.WorldPosition);
         await before;
         try

@@ -22,7 +22,7 @@ public partial class BoardController
                 break;
             case BoardItemTaskSupportChest chest:
                 if (BoardData.GetExactItemData(TaskSupportChestHandler.Current!.Calculate(chest)) is { } help && help.CanThrownIntoBoard())
-                    Throw(spawner, help, target);
+                    ThrowNew(spawner, help, target);
                 FinishChestSpawn(spawner);
                 break;
         }
@@ -38,7 +38,7 @@ public partial class BoardController
             return false;
         foreach (var cell in cells)
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
-                Throw(spawner, data, cell, drawn.IsLocked);
+                ThrowNew(spawner, data, cell, drawn.IsLocked);
         spawner.StartClickLoop();
         spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn", saveBoard: true);
         return true;
@@ -54,7 +54,7 @@ public partial class BoardController
             given = Multiplied(given, paid);
         SkipKnownSportsBag(spawner.Entity);
         BoardEntity.CountSpawnInSession(paid, GetBoardType());
-        Throw(spawner, given, target, drawn.IsLocked);
+        ThrowNew(spawner, given, target, drawn.IsLocked);
         Save();
     }
 
@@ -63,7 +63,7 @@ public partial class BoardController
         if (box.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
         {
             BoardEntity.CountSpawnInSession(paid, GetBoardType());
-            Throw(spawner, Multiplied(given, paid), target, drawn.IsLocked);
+            ThrowNew(spawner, Multiplied(given, paid), target, drawn.IsLocked);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
             Perish(spawner, box.Remains);
@@ -75,7 +75,7 @@ public partial class BoardController
         if (chest.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
         {
             if (given.CanThrownIntoBoard())
-                Throw(spawner, given, target, drawn.IsLocked);
+                ThrowNew(spawner, given, target, drawn.IsLocked);
             else
                 LogManager.LogWarningToAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
@@ -85,7 +85,7 @@ public partial class BoardController
     private BoardItemData Multiplied(BoardItemData data, int energy) =>
         EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
 
-    private void Throw(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
+    private void ThrowNew(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
         // An item's history knows a box by its set, and a spawner by the number under which it lies.
         var (source, arrival) =
@@ -94,7 +94,6 @@ public partial class BoardController
         ReportAction(Movable.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 
-    /// <summary>The save comes after the empty chest has gone: a chest saved empty would be full again at the next start.</summary>
     private void FinishChestSpawn(ItemController chest)
     {
         if (chest.Entity.CurrentCapacity <= 0)

@@ -17,7 +17,7 @@ public partial class ItemController
             return;
         if (!Entity.IsBubbled)
         {
-            ProcessDoubleClick();
+            UseSelected();
             return;
         }
         // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
@@ -42,7 +42,7 @@ public partial class ItemController
         OpenProgressiveDialogue();
     }
 
-    private void ProcessDoubleClick()
+    private void UseSelected()
     {
         if (AwaitedItems.Find(Entity.SetID) != null)
             return;

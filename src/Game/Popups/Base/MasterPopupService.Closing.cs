@@ -54,7 +54,7 @@ public sealed partial class MasterPopupService
     {
         Log.Guard(() => PopupManager.Funnel.TryFinish(popup.GetName()));
         ActiveLayers.Remove(layer);
-        PopupScreen.RestoreLayer(layer, popup);
+        PopupScreen.PutAway(layer, popup);
         ArrangeHeightScaleBlocker();
     }
 }

@@ -33,7 +33,7 @@ public sealed class PopupScreenParent : BaseSubscriberService
     }
 
     /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
-    public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
+    public void PutAway(PopupLayerContainer layer, BasePopup popup)
     {
         IsLeavingUnseen = PopupBackgroundManager.Afterglow.Alpha >= 0.5f;
         // A picture would light up in the dark.

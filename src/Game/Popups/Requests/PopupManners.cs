@@ -17,10 +17,11 @@ public sealed class PopupManners
     private bool _hasCaughtUpThisVisit;
     private long _lastPurchase = long.MinValue / 2;
 
-    /// <summary>No lesson is under way, and nothing was bought just now.</summary>
+    /// <summary>No lesson is under way or follows what she has just closed, and nothing was bought just now.</summary>
     public bool IsCalm =>
         Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
-        && !TutorialController.Instance.IsActiveTutorialExists();
+        && TutorialController.Instance is { IsAboutToSpeak: false } lessons
+        && !lessons.IsActiveTutorialExists();
 
     /// <summary>What may open now, of all that is due.</summary>
     public List<PopupRequest> Admit(List<PopupRequest> due)

@@ -193,6 +193,14 @@ public sealed partial class IAPController
         return package ?? (slip.Whole.IsEmpty ? null : new ShopSoldPackage(slip));
     }
 
+    /// <summary>What was paid in a game that waits here for its own player is not paid again to whoever plays next.</summary>
+    public void CountAsConfirmed(BoardEntity game)
+    {
+        foreach (var id in Ledger.Unconfirmed.Keys.Where(game.Meta.HasOrder).ToList())
+            Ledger.MarkTransactionGranted(id);
+        SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
+    }
+
     /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
     public async Task GrantWhatCameAlong()
     {

@@ -75,7 +75,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     public void OpenGameplayScreen()
     {
         CurrentScreen = ScreenType.Gameplay;
-        AnnounceBoard(isEvent: false);
+        AnnounceBoard();
         ScreenInput.BeginScreenChange();
         Curtain.Close(() => ShowBoard(isAppOpen: false).Forget()).Forget();
     }
@@ -85,7 +85,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     {
         if (!Board.IsEventBoard)
             CurrentScreen = ScreenType.Gameplay;
-        AnnounceBoard(Board.IsEventBoard);
+        AnnounceBoard();
         ShowBoard(isAppOpen).Forget();
     }
 
@@ -125,7 +125,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         ScreenInput.BeginScreenChange(nameof(OpenMetaScreen));
     }
 
-    private static void AnnounceBoard(bool isEvent)
+    private static void AnnounceBoard()
     {
         EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());

@@ -75,6 +75,7 @@ public sealed partial class MasterController
             return;
         }
 
+        IAPController.CountAsConfirmed(_boardEntity!);
         FinishSaving();
         var (left, leftJson) = (Store.GetString(KeyLeftGame + account), "");
         var own = left == "" ? null : Unpack(left, out leftJson);

@@ -72,7 +72,7 @@ public partial class BoardTaskHandler
                 return;
             }
             (task.KeepOldItem, task.IsStaticTask, task.IntroBatchLevel) = (true, true, batch.Level);
-            Show(entity, task);
+            Open(entity, task);
             LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batch.Level})");
             EventBusRaiser.SaveBoard();
         }

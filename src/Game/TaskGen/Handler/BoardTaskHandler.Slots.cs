@@ -49,7 +49,7 @@ public partial class BoardTaskHandler
                     if (!isPaid && !isEmpty)
                         entity.BackupTaskCount--;
                     isEmpty = false;
-                    Show(entity, task);
+                    Open(entity, task);
                     continue;
                 }
                 var cooldown = AddCooldown(entity, model, Now);

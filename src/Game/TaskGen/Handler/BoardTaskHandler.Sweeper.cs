@@ -50,7 +50,7 @@ public partial class BoardTaskHandler
         (task.TaskSource, task.TaskTrigger, task.TaskId) = ("board_sweeper", "surplus_check", Rng.NewId().ToString());
         (task.CoinReward, task.XP) = (CalculateTaskCoin(task), CalculateTaskXp(task));
         task.SeasonPoint = TaskContentGenerator.CalculateSeasonPointFromConfig(task.CoinReward);
-        Show(entity, task);
+        Open(entity, task);
         LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {setId} Level {level}");
     }
 }

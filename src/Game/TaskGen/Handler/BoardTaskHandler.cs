@@ -89,7 +89,7 @@ public partial class BoardTaskHandler
     private static int CountCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
         entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
 
-    private void Show(BoardTaskEntity entity, BoardTaskItem task)
+    private void Open(BoardTaskEntity entity, BoardTaskItem task)
     {
         entity.ActiveTasks.Add(task);
         TaskServices.MarkGoalsSeen(task);

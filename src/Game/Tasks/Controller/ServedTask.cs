@@ -28,6 +28,7 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
         bool completesLevel = party != null ? state.IsNextStep(task, party) : state.IsLevelUp(task, player);
         if (completesLevel && task.TakesCell && party == null)
             TaskServices.TaskHandler?.OnLevelComplete(player.User.Level);
+        // Written tasks follow here, generated ones as the handler hears of this one.
         state.FindUpcomingTasks(task, player, party);
         if (party == null)
             PayFeaturePoints(task);

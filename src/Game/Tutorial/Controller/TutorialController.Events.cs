@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialIndex;
 
 namespace RibbonRoom;
 
-// Triggers, screens, tasks and the makeover.
+// Screens, tasks and the makeover.
 public sealed partial class TutorialController
     : IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,

@@ -21,6 +21,12 @@ public sealed partial class TutorialController
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
     public bool IsHolding => _holdSeconds > 0;
 
+    /// <summary>What follows a popup that she has just closed goes before other popups: a friend's first words, or a feature's lesson.</summary>
+    public bool IsAboutToSpeak => _requests is [SpeechStep, ..] || FindStepOfSequence() != null;
+
+    /// <summary>Whether it is to open as soon as it can.</summary>
+    public bool IsAskedFor(TutorialIndex index) => _requests.Exists(step => step.Index == index);
+
     /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
     public void Request(params ReadOnlySpan<TutorialIndex> steps)
     {
@@ -103,11 +109,19 @@ public sealed partial class TutorialController
         // The feature may have ended meanwhile.
         if (SequentialTutorial is { IsActive: true, Feature: null })
             SequentialTutorial.Clear();
-        if (!MayOpen || SequentialTutorial.Next is not { } step || !MayBegin(SequentialTutorial.Topic))
-            return;
-        if (step.IsOnItsScreen && Moment.IsAtRest && step.IsOnStage() && step.IsReadyToOpen())
+        if (FindStepOfSequence() is { } step)
             OpenStep(step);
     }
+
+    private TutorialStepBase? FindStepOfSequence() =>
+        MayOpen
+        && SequentialTutorial.Next is { IsOnItsScreen: true } step
+        && MayBegin(SequentialTutorial.Topic)
+        && Moment.IsAtRest
+        && step.IsOnStage()
+        && step.IsReadyToOpen()
+            ? step
+            : null;
 
     private void OpenRequestedStep()
     {
@@ -137,8 +151,12 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Nothing is open, no ad either, and what she has won has landed.</summary>
-    private static bool IsCalm => Moment.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating();
+    /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>
+    private static bool IsCalm =>
+        Moment.IsFree
+        && MasterController.Instance is { IsAdsOpened: false } master
+        && !master.IsAnimating()
+        && !PopupManager.IsAboutToOpen;
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>

@@ -11,7 +11,7 @@ public enum GuideKind
     ArrowFromTheSide,
 }
 
-/// <summary>Presses one button. Whatever the button does ends the step with a trigger.</summary>
+/// <summary>Presses one button. Whatever the button does says that the step is done.</summary>
 public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepBase
 {
     /// <summary>Something to be seen with the button, but not to be pressed.</summary>
@@ -83,7 +83,7 @@ public sealed class UndoStep() : ButtonStep(() => Board.GameplayNonScaledCanvasV
     protected override bool HasTarget() => Board.SellButtonController!.IsUndoUp();
 }
 
-/// <summary>Presses a button that a popup or screen hands over with its trigger.</summary>
+/// <summary>Presses a button that a popup or screen hands over.</summary>
 public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
 {
     private Node? _handed;

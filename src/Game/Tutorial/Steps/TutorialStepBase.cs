@@ -77,7 +77,7 @@ public abstract class TutorialStepBase
     /// <summary>While this is false the step waits, or steps aside if it is open.</summary>
     public virtual bool IsOnStage() => !PopupManager.IsAnyPopupActive();
 
-    /// <summary>Takes the object that a trigger brought for the step.</summary>
+    /// <summary>Takes what the step is about from whoever asks for it.</summary>
     public virtual void Take(object target) { }
 
     /// <summary>Once, as it opens.</summary>

@@ -47,7 +47,12 @@ public static partial class TutorialStepFactory
             TakeChest => new RewardsAreaStep(set => set == LessonChest.SetID) { When = () => Board.ChargingChestCount == 0 },
             SelectChest => new SelectionStep(() => FindChest(ChestState.WAITING))
             {
-                IsKnown = () => Board.SelectedPosition?.Item?.ToItemInfo() == LessonChest,
+                // While the lesson has to wait, a look at the chest is no start of it.
+                IsKnown = () =>
+                    Board.SelectedPosition?.Item is { } item
+                    && item == FindChest(ChestState.WAITING)
+                    && Board.ChargingChestCount == 0
+                    && !TutorialController.Instance.MustWait(SelectChest),
                 When = () => Board.ChargingChestCount == 0,
                 Then = [UnlockChest],
             },

@@ -73,7 +73,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
-    public void ProcessDoubleClick(MiniBoardItemController item)
+    public void UseSelected(MiniBoardItemController item)
     {
         if (IsFrozen || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;

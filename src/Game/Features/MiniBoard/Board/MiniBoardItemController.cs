@@ -82,7 +82,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         {
             CommonClickArrangement();
             if (IsSelected)
-                Board.ProcessDoubleClick(this);
+                Board.UseSelected(this);
         }
         else if (!ProcessNonMovableItemClick())
             return;

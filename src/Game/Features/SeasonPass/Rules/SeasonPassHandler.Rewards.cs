@@ -5,8 +5,6 @@ public sealed partial class SeasonPassHandler
 {
     private readonly List<Payment> _payments = [];
 
-    public bool HasPayments => _payments.Count > 0;
-
     public void ShowLater(Payment payment)
     {
         if (payment.Prizes.Count > 0)
@@ -16,7 +14,7 @@ public sealed partial class SeasonPassHandler
     /// <summary>As soon as the player looks on.</summary>
     public void FlyPayments()
     {
-        if (!HasPayments || !Moment.IsFree)
+        if (_payments.Count == 0 || !Moment.IsFree)
             return;
         var all = Payment.Join(_payments);
         _payments.Clear();
