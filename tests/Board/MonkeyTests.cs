@@ -87,7 +87,7 @@ public class MonkeyTests
     private static void ClosePopup()
     {
         if (Bench.Visible("BoosterActivePopup") != null)
-            BoosterActivePopup.Close(isBoosterUsed: false);
+            BoosterActivePopup.PutAway(isBoosterUsed: false);
         PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
     }
 

@@ -23,7 +23,7 @@ public class EventPlayTests
         game.Enter();
         var isTold = false;
         Teller.Add(() => isTold ? null : new(Rank.News, () => Tell("news")));
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         game.Step(2);
         Assert.Equal("none", game.PopupName);
         PopupManager.OpenLater<NoticePopup>(() => Tell("hers"));

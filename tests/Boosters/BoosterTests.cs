@@ -230,7 +230,7 @@ public sealed class BoosterTests : IDisposable
         _table.Step(0.3f);
         Assert.True(Button("Scissors").IsActive);
         if (way == "swept")
-            PopupManager.TryForceDismissPopup<BoosterActivePopup>();
+            PopupManager.Close<BoosterActivePopup>();
         else
             _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
         _table.Step(0.3f);

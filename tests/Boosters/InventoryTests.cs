@@ -109,10 +109,14 @@ public sealed class InventoryTests : IDisposable
     {
         _table.User.Level = Live.Chains.GetItemLinkWithItemSet(10)!.ArchiveLevel;
         Bag.InventorySize = 0;
+        // That level also brings the multiplier.
+        NextPopup.Look();
+        PopupManager.GetActivePopup<EnergyMultiplierPopup>()!.ClosePopupClick();
         for (var i = 0; i < 2; i++)
         {
             _table.Put("10_8", 3, 4);
             Store();
+            Assert.Equal("none", _table.PopupName);
         }
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 

@@ -43,7 +43,7 @@ public sealed class CourseTests : AlbumTest
             Tap("HomeButton");
         for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardCollectionMainPopup); popups++)
         {
-            PopupManager.DismissPopup(PopupManager.GetActivePopup());
+            PopupManager.GetActivePopup()?.Close();
             Settle();
         }
         Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);

@@ -33,14 +33,12 @@ public class DailyBundleTests
         Assert.Equal([true, false, false, false], met);
         game.Reopen(86_400);
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+        var yesterdays = PopupManager.GetActivePopup<SegmentedDailyOfferPopup>()!;
         game.MoveClock(86_400);
         game.Step(2);
-        Assert.False(PopupManager.IsPopupActive<SegmentedDailyOfferPopup>());
-        // The new day's come, too, though the game was not closed.
-        game.ListenFor(() => false);
-        game.Tap("PlayButton");
-        game.StepUntil(() => game.ScreenName == "board");
-        Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+        // The new day's come in their place, though the game was not closed.
+        Assert.False(yesterdays.IsAlive());
+        Assert.True(PopupManager.IsPopupActive<SegmentedDailyOfferPopup>());
 
         // Who has been here twice that day without having met them is left in peace.
         game.Reopen(86_400);

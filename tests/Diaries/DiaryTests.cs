@@ -47,7 +47,7 @@ public sealed partial class DiaryTests
             Visit(() =>
             {
                 diary.WriteChanges($"{name} again");
-                // Who was led there by a purchase or a shelf has no use for news on the way back.
+                // News wait until she is free: some popups lead back to another first.
                 PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.Step(1.5f);

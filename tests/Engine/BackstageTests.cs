@@ -51,7 +51,7 @@ public sealed class BackstageTests : IDisposable
     public void OneThatGoesWhileItWaitsTakesNothingWithIt()
     {
         var popup = Open();
-        PopupManager.DismissPopup(popup);
+        popup.Close();
         _game.Step(1);
         Assert.True(_game.TakesInput);
     }

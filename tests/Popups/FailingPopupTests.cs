@@ -10,7 +10,7 @@ public class FailingPopupTests : PopupBench
     {
         PopupManager.OpenLater<NoticePopup>(() => Show(_ => throw Failure));
         Later("next");
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
     }
@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupBench
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
         Later("next");
         Game.PressKey(Key.Escape);
-        Game.Step(0.1f);
+        Game.Step(0.2f);
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
     }
@@ -50,11 +50,28 @@ public class FailingPopupTests : PopupBench
         Teller.Add(() => new(Rank.Hers, () => Show(_ => throw Failure)) { Screen = ScreenType.Gameplay });
         Later("next");
         Teller.Add(() => new(Rank.News, () => Notice("last")) { Screen = ScreenType.Gameplay });
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         PopupManager.GetActivePopup()!.ClosePopupClick();
+        NextPopup.Look();
         Assert.Equal(["last"], OpenNames);
         Game.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_popup_that_finds_nothing_to_show_is_not_tried_in_every_frame()
+    {
+        var tries = 0;
+        Teller.Add(() => new(Rank.News, () => Show(Leave)) { Screen = ScreenType.Gameplay });
+        NextPopup.Look();
+        Game.Step(1);
+        Assert.Equal((1, true), (tries, Moment.IsFree));
+
+        void Leave(BasePopup popup)
+        {
+            tries++;
+            popup.Close();
+        }
     }
 
     [Fact]

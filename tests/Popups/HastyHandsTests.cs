@@ -116,7 +116,9 @@ public sealed class HastyHandsTests
     {
         for (var tries = 0; tries < 20 && !(game.TakesInput && game.PopupName == "none"); tries++)
         {
-            PopupManager.GetActivePopups().ToList().ForEach(popup => PopupManager.DismissPopupPreventAutoPopup(popup));
+            // It comes back until she has answered it.
+            PopupManager.GetActivePopup<EnergyMultiplierPopup>()?.ClosePopupClick();
+            PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
             game.Step(0.4f);
         }
         if (place == "home" && game.ScreenName != "home")

@@ -11,7 +11,7 @@ public class ItemPopupTests : PopupBench
         Game.Step(0.1f);
         Assert.Equal((1, true), (PopupManager.GetActivePopupCount(), Pointer.Blocked));
 
-        ShopLoadingPopup.Close();
+        PopupManager.Close<ShopLoadingPopup>();
         Assert.False(Pointer.Blocked);
         Notice("result");
         Game.Step(1);

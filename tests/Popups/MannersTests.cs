@@ -61,7 +61,7 @@ public class MannersTests : ScreenTest
     {
         Tell("season", Rank.News);
         Game.Tap("HomeButton");
-        Assert.False(PopupManager.InvokePopups());
+        Assert.False(NextPopup.Look());
         Assert.Equal("none", Game.PopupName);
         Settle();
         Assert.Equal("auto_meta", PopupManager.GetActivePopup()!.GetTrigger());

@@ -8,8 +8,8 @@ public class QueueTests : PopupBench
         var records = new Heard<ReportEvent.ScreenStatus>();
         foreach (string name in new[] { "first", "second", "third" })
             PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
-        PopupManager.InvokePopups();
-        Assert.False(PopupManager.InvokePopups());
+        NextPopup.Look();
+        Assert.False(NextPopup.Look());
 
         foreach (string name in new[] { "first", "second", "third" })
         {
@@ -32,9 +32,9 @@ public class QueueTests : PopupBench
     {
         var screen = ScreenType.Meta;
         Teller.Add(() => new(Rank.News, () => Notice("news")) { Screen = screen });
-        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), PopupManager.InvokePopups()));
+        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), NextPopup.Look()));
         screen = ScreenType.Gameplay;
-        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), PopupManager.InvokePopups()));
+        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), NextPopup.Look()));
         Assert.Equal(["news"], OpenNames);
     }
 
@@ -57,8 +57,9 @@ public class QueueTests : PopupBench
         var steps = new Heard<ReportEvent.PopupFunnel>();
         Later("a");
         Later("b");
-        PopupManager.InvokePopups();
-        Service.DismissLatestPopup(new());
+        NextPopup.Look();
+        Service.TapBeside();
+        NextPopup.Look();
         for (int times = 0; times < 2; times++)
             if (goesToAnEvent)
                 PopupManager.HandleOnSceneTranssion(
@@ -74,17 +75,16 @@ public class QueueTests : PopupBench
     {
         PopupManager.Initialize(Service);
         var steps = new Heard<ReportEvent.PopupFunnel>();
-        PopupManager.InvokeDuePopups();
         Later("a");
         Later("b");
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         for (int closed = 0; closed < 2; closed++)
         {
-            Service.DismissLatestPopup(new());
+            Service.TapBeside();
             Game.Step(0.1f);
         }
         Later("late");
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
     }
 }

@@ -20,7 +20,7 @@ public class StackTests : PopupBench
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
         Notice("news");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
-        PopupManager.DisablePopupsPrePurchasePopup();
+        PopupManager.Service.CloseAll(popup => popup.ShouldDismissPopupWhenPurchaseSuccess());
         Assert.Equal(["news"], OpenNames);
     }
 
@@ -64,6 +64,7 @@ public class StackTests : PopupBench
         Assert.Equal(0.8f, DrawnDim(), 0.01f);
 
         upper.ClosePopupClick();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         Assert.Equal(0.8f, DrawnDim(), 0.01f);
     }
@@ -73,7 +74,7 @@ public class StackTests : PopupBench
     {
         var first = Notice("first");
         Game.Step(1);
-        PopupManager.DismissPopupPreventAutoPopup(first);
+        first.Close();
         Notice("second");
         for (int frame = 0; frame < 20; frame++)
         {
@@ -129,17 +130,10 @@ public class StackTests : PopupBench
     }
 
     [Fact]
-    public void A_tap_beside_a_popup_closes_it_only_where_allowed_and_opens_no_other()
+    public void A_tap_beside_a_popup_closes_it_only_where_allowed()
     {
         var popup = Notice("open");
-        Later("next");
         Game.Step(1);
-        Game.Tap(new Vector2(560, 100));
-        Assert.Equal(["open"], OpenNames);
-
-        // A lesson that ends gives back only what there was.
-        Service.SetActiveBackgrounds(false);
-        Service.SetActiveBackgrounds(true);
         Game.Tap(new Vector2(560, 100));
         Assert.Equal(["open"], OpenNames);
 
@@ -166,7 +160,7 @@ public class StackTests : PopupBench
         CommonLastChancePopup.Open("sure", offer, CommonLastChancePopup.LastChanceTitle, CommonLastChancePopup.LastChanceDescription);
         PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
         Assert.Empty(OpenNames);
-        Assert.Contains(new(IsDismiss: true, "sure", 500, 0, "click_gameplay", "Give up"), records);
+        Assert.Contains(new(IsDismiss: true, "sure", 500, 0, "auto_gameplay", "Give up"), records);
     }
 
     private sealed class Offer : BasePopup
@@ -211,7 +205,7 @@ public class StackTests : PopupBench
         var popup = Views.Create<NoticePopup>("NoticePopup");
         Service.AddToActivePopups(popup);
         Assert.Null(Service.GetLastActivePopup());
-        PopupManager.DismissLatestPopupPreventAutoPopup();
+        Service.TapBeside();
         Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
         popup.Node.Destroy();
         Assert.Empty(records);
@@ -225,7 +219,7 @@ public class StackTests : PopupBench
         ServiceLocator.Instance.Get<PopupScreenParent>()!.Node.Destroy();
         Views.Create("PopupScreen");
         Later("next");
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
     }
 

@@ -112,7 +112,7 @@ public sealed class PaidSpinTests : IDisposable
             _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(2);
-        PopupManager.DismissPopupBackButton();
+        PopupManager.Service.GoBack();
         _game.Step(1);
         Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
         Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
@@ -203,7 +203,7 @@ public sealed class PaidSpinTests : IDisposable
         if (_game.ScreenName != "home")
             _game.Tap("HomeButton");
         do _game.Step(5);
-        while (PopupManager.TryForceDismissPopup<BasePopup>());
+        while (PopupManager.Close<BasePopup>());
         _game.Tap(Icon);
         _game.Step(1);
     }

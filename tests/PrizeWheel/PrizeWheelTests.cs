@@ -99,8 +99,8 @@ public class PrizeWheelTests : DailyTest
 
         Spin(new() { GemAmount = 7 });
         Game.Tap("StopButton");
-        PopupManager.DismissPopupBackButton();
-        PopupManager.DismissBackgroundClick();
+        PopupManager.Service.GoBack();
+        PopupManager.Service.TapBeside();
         Game.Step(0.5f);
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         Store.Flush();

@@ -94,7 +94,7 @@ public sealed class RatingTests : ScreenTest
     public void A_question_that_something_else_closed_is_asked_again()
     {
         AfterTask(13);
-        PopupManager.TryForceDismissPopup<RateUsPopup>();
+        PopupManager.Close<RateUsPopup>();
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
     }
 

@@ -49,8 +49,11 @@ public sealed class RestlessGuestTests
             game.Tap(Camera.ToScreen(thing.Node.WorldPosition));
         else if (_whim.Next(2) == 0 && Bench.Visible(icon) is not null)
             game.Tap(icon);
-        else if (!game.TakesInput || !game.Handler.IsActive)
+        else if (!game.TakesInput)
             return;
+        // The farewell waits at home.
+        else if (!game.Handler.IsActive)
+            game.Tap("px:80,2310");
         else if (game.ID is EventWeek.ArtStudio or EventWeek.Rush)
             game.Points(game.Handler.CurrentRewardData!.NeededPoint / _whim.Next(1, 4));
         else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)

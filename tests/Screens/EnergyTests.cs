@@ -216,7 +216,7 @@ public class EnergyTests : ScreenTest
         // Nor to who was in the shop meanwhile.
         PopupManager.Manners.EndSitting();
         PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
-        PopupManager.InvokePopups();
+        NextPopup.Look();
         Settle();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);

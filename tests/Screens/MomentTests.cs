@@ -101,7 +101,7 @@ public class MomentTests : MakeoverTest
         }
 
         if (comer == "pass")
-            PopupManager.InvokePopups();
+            NextPopup.Look();
         else if (comer == "absence")
             Game.Minimise(31 * 60);
         else if (comer == "prizes")

@@ -59,7 +59,7 @@ public sealed class SeasonLessonTests : IDisposable
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Live.Season!));
         _school.Step(1);
         Assert.Null(_school.Guide.Target);
-        PopupManager.TryForceDismissPopup<SeasonPassInfoPopup>();
+        PopupManager.Close<SeasonPassInfoPopup>();
         _school.StepUntil(() => _school.Guide.Target != null);
         _school.MoveClock(SeasonGame.UntilTheEnd);
         _school.Step(2);

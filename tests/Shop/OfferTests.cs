@@ -103,7 +103,7 @@ public class OfferTests
             open();
             game.WaitFor(nameof(ShopPopup));
             var shop = PopupManager.GetActivePopup<ShopPopup>()!;
-            PopupManager.DismissPopupPreventAutoPopup(shop);
+            shop.Close();
             game.Settle();
             return shop.Detail;
         }
@@ -333,7 +333,7 @@ public class OfferTests
     public void The_starter_pack_runs_from_its_first_showing_and_never_returns()
     {
         using var game = new ShopGame(developer: true).At(3, starterPack: true);
-        Assert.True(PopupManager.IsSeenToday<StarterPackPopup>() || PopupManager.InvokePopups() || GoHome());
+        Assert.True(PopupManager.IsSeenToday<StarterPackPopup>() || NextPopup.Look() || GoHome());
         game.WaitFor(nameof(StarterPackPopup));
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
         Assert.Equal(TimeLeft(), PopupManager.GetActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);

@@ -102,6 +102,28 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + 80, game.User.Gem);
     }
 
+    /// <summary>A store that has the game's word reports an order no more, so a damaged copy must not be the only one with the goods.</summary>
+    [Theory]
+    [InlineData("spoilt", false)]
+    [InlineData("", true)]
+    public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
+    {
+        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        using var game = new PlayedGame(_folder);
+        IAPController.PlatformStore = () => store;
+        game.Start();
+        var gems = game.User.Gem;
+        game.StepUntil(() => store.Confirmed.Count > 0);
+        game.Kill();
+        var path = DataFiles.PathOf(Store.FileName);
+        var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!;
+        texts["enc_BoardController"] = damage;
+        File.WriteAllText(path, isWholeFile ? damage : JsonUtils.ForceSerializeToJson(texts));
+        game.Kill();
+        game.Start();
+        Assert.Equal(gems + 80, game.User.Gem);
+    }
+
     /// <summary>As when an account is linked: the record that got the goods is never saved.</summary>
     [Fact]
     public void APurchaseThatFoundNoRoomIsGrantedToTheRecordThatTakesThePlaceOfItsOwn()

@@ -154,7 +154,7 @@ public sealed class FreedomTests
     }
 
     [Fact]
-    public void NoLessonTakesWhatACustomerWaitsForAndOneThatWasLeftComesAgainAfterHer()
+    public void NoLessonTakesWhatACustomerWaitsFor()
     {
         using var game = new School().Enrol(9);
         game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(12, 3, 1)]));
@@ -163,12 +163,26 @@ public sealed class FreedomTests
         Assert.True(TutorialStepBase.IsAwaited(wanted));
         game.Put("22_3", 3, 5);
         Assert.False(TutorialStepBase.IsAwaited(wanted));
+    }
 
-        var lessons = TutorialController.Instance;
-        lessons.Leave(TutorialIndex.OpenBagForArchive);
-        Assert.True(lessons.IsLeft(TutorialIndex.OpenBagForArchive));
-        game.Serve(game.Cards.Find(card => card.BoardTaskItem == game.Tasks.ActiveTasks[0])!);
-        Assert.False(lessons.IsLeft(TutorialIndex.OpenBagForArchive));
+    [Fact]
+    public void WhoLeftALessonIsNotAskedAgainBeforeHerNextVisit()
+    {
+        using var game = new School().Enrol(7, 97);
+        game.Put("85_1", 2, 2);
+        game.StepUntil(() => game.Lesson == 97);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Supply(game.Cards[0]);
+        game.Step(1);
+        game.Tap("DoneButton");
+        for (var second = 0; second < 8; second++, game.Step(1))
+            Assert.Equal(0, game.Lesson);
+
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.GoToBoard();
+        game.StepUntil(() => game.Lesson == 97);
     }
 
     [Fact]

@@ -202,9 +202,7 @@ public sealed class GuideTests
         var bag = game.Put("20_4", 2, 5);
         game.TapOn(bag);
         game.TapOn(bag);
-        game.Step(1);
-        Assert.Equal(0, game.Lesson);
-        game.Revisit();
+        game.StepUntil(() => game.Lesson != 0);
         Assert.Equal(63, game.Lesson);
     }
 

@@ -1,4 +1,5 @@
 using Tests.DiariesTests;
+using Tests.TasksTests;
 
 namespace Tests.TutorialTests;
 
@@ -257,6 +258,17 @@ public sealed class LessonTests
         Assert.Equal([87, 88, 89], all.Where(step => game.Player.IsTutorialStepCompleted(step)));
     }
 
+    [Fact]
+    public void WhoWakesTheVendingMachineAloneIsTaughtOnlyToUseIt()
+    {
+        using var game = new School().Enrol(8, 98, 99, 100, 101, 102);
+        game.Put("95_1", 2, 5);
+        game.Put("91_1", 4, 5);
+        game.Drag("4,5", "2,5");
+        game.StepUntil(() => game.Lesson == 101);
+        Assert.True(game.Player.IsTutorialStepCompleted(100));
+    }
+
     /// <summary>What she has found out alone is not taught, and counts as learned.</summary>
     [Theory]
     [InlineData(115, "3,5", "20_4", "201_1")]
@@ -334,19 +346,38 @@ public sealed class LessonTests
     }
 
     [Fact]
-    public void Of_all_lessons_that_are_due_an_arrival_opens_only_the_first()
+    public void OfAllLessonsThatAreDueTheMostUrgentOpensAndItsTopicGoesOn()
     {
-        using var game = new School().Enrol(8, 102, 105);
-        game.Put("95_1", 2, 5);
+        using var game = new School().Enrol(8, 97, 102, 105);
         game.Put("95_2", 2, 7);
+        game.Put("85_1", 4, 5);
 
         game.Revisit();
         game.Pupil.FollowTheGuide();
-        Assert.Equal([102], game.Pupil.Seen);
+        Assert.Equal([97], game.Pupil.Seen);
 
-        game.Revisit();
+        game.Supply(game.Cards[0]);
+        game.Step(1);
+        game.Tap("DoneButton");
+        game.StepUntil(() => game.Lesson != 0);
         game.Pupil.FollowTheGuide();
-        Assert.Equal([102, 105], game.Pupil.Seen);
+        Assert.Equal([97, 102, 105], game.Pupil.Seen);
+    }
+
+    /// <summary>Whichever part comes last completes the occasion.</summary>
+    [Theory]
+    [InlineData(87, "80_4", "85_1")]
+    [InlineData(87, "85_1", "80_4")]
+    [InlineData(98, "90_1", "95_1")]
+    [InlineData(98, "95_1", "90_1")]
+    public void AMachineIsTaughtAsSoonAsAllOfItIsThere(int lesson, string first, string last)
+    {
+        using var game = new School().Enrol(8, lesson);
+        game.Put(first, 2, 5);
+        game.Step(2);
+        Assert.Equal(0, game.Lesson);
+        game.Put(last, 4, 5);
+        game.StepUntil(() => game.Lesson == lesson);
     }
 
     [Fact]
@@ -357,10 +388,10 @@ public sealed class LessonTests
         foreach (var step in (TutorialIndex[])[TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByHand])
         {
             Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, [button], StartStep: true));
+            RibbonRoom.Lessons.Start(step, button);
             game.Step(1);
             Assert.Equal((int)step, game.Lesson);
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
+            RibbonRoom.Lessons.Finish(step);
             game.Step(1);
         }
         Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));

@@ -1,3 +1,5 @@
+using Tests.TasksTests;
+
 namespace Tests.TutorialTests;
 
 /// <summary>A player who is taught from the first merge on, day after day, with the power failing now and then.</summary>
@@ -38,6 +40,42 @@ public sealed class PaceTests
         }
 
         Assert.InRange(taught, LessonsBetweenCrashes, 100);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALessonThatWaitedForACustomerLeavesTimeForTheAdAndPutsOffTheQuestionOnly(bool hasAd)
+    {
+        using var game = new School(developer: true);
+        Bench.AlsoRun("Rating");
+        game.Enrol(7, 97);
+        AdCheats.SetInterstitialRules(hasAd ? "0,0,0,-1,0" : "999,999,999,-1,999");
+        game.Player.BoardTask.TotalCompletedTaskCount = 12;
+        game.Player.LastLesson = new() { Topic = 21, CustomersServed = 12 };
+        game.Put("85_1", 2, 2);
+        game.Step(2);
+        Assert.Equal(0, game.Lesson);
+
+        ServeOne(game);
+        game.StepUntil(() => game.Master.IsAdsOpened || game.Lesson != 0);
+        Assert.Equal(hasAd, game.Master.IsAdsOpened);
+        game.Step(1);
+        Assert.Equal(hasAd, game.Lesson == 0);
+        game.StepUntil(() => game.Lesson == 97 && !game.Master.IsAdsOpened);
+        Assert.Equal("none", game.PopupName);
+        game.Pupil.FollowTheGuide();
+
+        AdCheats.SetInterstitialRules("999,999,999,-1,999");
+        ServeOne(game);
+        game.StepUntil(() => game.PopupName == nameof(RateUsPopup));
+    }
+
+    private static void ServeOne(School game)
+    {
+        game.Supply(game.Cards[0]);
+        game.Step(1);
+        game.Tap("DoneButton");
     }
 
     private void Note(School game)

@@ -32,7 +32,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         var (isOpen, turn) = (IsEventPlayable(), Player.GetEventEntity(week.Index)!);
         if (isOpen && Lessons.IsPending(TutorialIndex.BoardEventIcon))
             return Live.Home?.GetFeatureIcon(ID) is { } icon
-                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, [icon.ButtonRectTransform]))
+                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, icon.ButtonRectTransform))
                 {
                     Lesson = TutorialIndex.BoardEventIcon,
                 }

@@ -50,8 +50,6 @@ public static partial class BoardEvent
     /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
     public record struct Spawning(ItemController Spawner) : IEvent;
 
-    public record struct ChestCharged : IEvent;
-
     public record struct Collecting(BoardItemCollectable Kind) : IEvent;
 
     /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>

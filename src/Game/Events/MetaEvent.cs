@@ -25,9 +25,6 @@ public static partial class MetaEvent
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 
-    public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
-        : IEvent;
-
     public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
         : IEvent;
 
@@ -36,8 +33,6 @@ public static partial class MetaEvent
     public record struct ShopConnectionInitialized : IEvent;
 
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
-
-    public record struct MetaOpened(bool FromMetaTask) : IEvent;
 
     public record struct SpecialOfferEnded : IEvent;
 

@@ -45,7 +45,7 @@ internal static class DebugPopups
     /// <inheritdoc cref="OpenPopup"/>
     public static void EnqueuePopup(PopupType popupType) => Find(popupType).Enqueue?.Invoke();
 
-    public static void ShowAutoPopups() => PopupManager.InvokePopups();
+    public static void ShowAutoPopups() => PopupManager.LookAgain();
 
     private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
         Kinds.TryGetValue(popupType, out var kind) ? kind : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);

@@ -25,7 +25,7 @@ public sealed class PopupFactory(MasterPopupService service)
         {
             // Left open unseen, it would stop the board and all other popups.
             Log.Exception(failure);
-            service.DismissPopup(popup, new() { PlayButtonSound = false });
+            popup?.Close(isSilent: true);
             return null;
         }
 
@@ -43,17 +43,12 @@ public sealed class PopupFactory(MasterPopupService service)
         popup.CameByItself = !isUserClick;
         if (popup.CameByItself)
             Pointer.ForgetKept(Time.RealNow);
-        // Set a first time for the popups that send their show record as they initialise.
-        if (!popup.ManuelTrigger())
-            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
         initialize(popup);
         if (!service.ActivePopups.Contains(popup))
             return false;
 
-        if (!popup.ManuelTrigger())
-            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
-        if (!popup.ManualCustomPopupShownEvent())
-            popup.SendShowEvent();
+        popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        popup.SendShowEvent();
         if (!popup.ManualOpeningAnimation())
             Open(popup);
         return true;

@@ -6,7 +6,7 @@ public static partial class PopupManager
     public static void SendToShopForGems<T>(T popup, PurchaseEvent.InsufficientGemOpenShopPopup lack)
         where T : BasePopup, IReturnsAfterShop
     {
-        DismissPopupPreventAutoPopup(popup);
+        popup.Close();
         popup.OpenAgainLater();
         EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(lack);
     }

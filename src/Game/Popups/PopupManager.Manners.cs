@@ -2,8 +2,6 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    private static readonly HashSet<object> _opening = [];
-
     internal static PopupManners Manners => Live.Session.PopupManners;
 
     /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
@@ -43,8 +41,11 @@ public static partial class PopupManager
         return false;
     }
 
-    /// <summary>At home the player is not to be beset.</summary>
-    private static List<PopupRequest> Admit(List<PopupRequest> due) => CurrentScreen == ScreenType.Meta ? Manners.Admit(due) : due;
+    /// <summary>At home the player is not to be beset, and on the board not disturbed in a lesson.</summary>
+    private static List<PopupRequest> Admit(List<PopupRequest> due) =>
+        CurrentScreen == ScreenType.Meta ? Manners.Admit(due)
+        : TutorialController.Instance.IsActiveTutorialExists() ? due.FindAll(request => request.IsHers)
+        : due;
 
     /// <summary>All that could open now on this screen.</summary>
     private static List<PopupRequest> GetDue() => [.. _later.Where(request => request.Screen == CurrentScreen), .. Ask(Handlers)];
@@ -55,7 +56,7 @@ public static partial class PopupManager
         foreach (var handler in handlers)
             Log.Guard(() =>
             {
-                if (handler.GetPopup() is { } request && request.Screen == CurrentScreen && !_opening.Contains(request.Key))
+                if (handler.GetPopup() is { } request && request.Screen == CurrentScreen)
                     due.Add(request);
             });
         return due;
@@ -65,8 +66,6 @@ public static partial class PopupManager
     {
         Manners.Opened(request);
         _later.Remove(request);
-        // Should it close as it opens, another pass begins, and finds it due as before.
-        _opening.Add(request.Key);
         try
         {
             request.Open();
@@ -76,10 +75,9 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        finally
-        {
-            _opening.Remove(request.Key);
-        }
+        // One that found nothing to show has closed again.
+        if (Moment.IsFree)
+            return false;
         // Popups note in the record that they were shown.
         if (request.Rank != Rank.Hers)
             EventBusRaiser.SaveBoard();

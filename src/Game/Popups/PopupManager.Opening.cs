@@ -34,7 +34,7 @@ public static partial class PopupManager
     public static void OpenLater(PopupRequest request)
     {
         _later.Add(request with { IsHers = true });
-        _isPassDue |= !IsAnyPopupActive();
+        LookAgain();
     }
 
     /// <summary>Whether one of these is to come when what is open has gone.</summary>
@@ -45,10 +45,5 @@ public static partial class PopupManager
 
     private static bool IsOf<T>(PopupRequest request) => request.Key is Type popup && popup.IsAssignableTo(typeof(T));
 
-    internal static void ForgetOtherScreens()
-    {
-        _later.RemoveAll(request => request.Screen != CurrentScreen);
-        // Home asks when she has arrived there.
-        _isPassDue = false;
-    }
+    internal static void ForgetOtherScreens() => _later.RemoveAll(request => request.Screen != CurrentScreen);
 }

@@ -11,37 +11,29 @@ public static partial class PopupManager
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>The automatic pass: opens the most urgent popup that is due, now or as soon as the player is free.</summary>
-    public static bool InvokePopups()
-    {
-        _isPassDue = true;
-        return Watch();
-    }
+    /// <summary>Something has become due while she was free.</summary>
+    public static void LookAgain() => _isPassDue = true;
 
-    /// <summary>Makes the pass that had to wait. And time may run out while nothing happens.</summary>
+    /// <summary>
+    /// Looked at in each frame: once she has become free, the most urgent popup that is due opens. And time may run out while nothing happens.
+    /// </summary>
     public static bool Watch()
     {
+        _isPassDue |= !Moment.IsFree;
         if (!IsPlayerThere || !Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
             return false;
+        var hasOpened = OpenNext();
+        // Not before: what closes as it opens asks for another look, and would do so in every frame.
         _isPassDue = false;
-        Live.Session.PopupPasses++;
-        if (!OpenNext())
+        if (!hasOpened)
         {
-            TeachToTradeIn();
+            EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
             return false;
         }
+        Live.Session.PopupPasses++;
         if (GetLastActivePopup<BasePopup>() is { } opened)
             Funnel.TryStart(opened.GetName());
         return true;
-    }
-
-    /// <summary>
-    /// A pass where something may be waiting for this moment. Where nothing is, this is none: the first pass is the one that is measured.
-    /// </summary>
-    public static void InvokeDuePopups()
-    {
-        if (!IsAnyPopupActive() && WillPopupOpen())
-            InvokePopups();
     }
 
     /// <summary>
@@ -56,21 +48,5 @@ public static partial class PopupManager
     {
         var theirs = Ask(Handlers.Where(handler => handler is T)).ConvertAll(request => request.Key);
         return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
-    }
-
-    /// <summary>The first trade-in waits for its lesson.</summary>
-    private static void TeachToTradeIn()
-    {
-        if (CurrentScreen == ScreenType.Gameplay && Live.Chains.UntoldLinks.Any())
-            ResumeBoardLessons();
-    }
-
-    /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
-    internal static void ResumeBoardLessons()
-    {
-        TutorialController.Instance.ProcessGameplayCameraActivation();
-        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
-            return;
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.LaterBox, StartStep: true));
     }
 }

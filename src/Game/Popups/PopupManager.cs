@@ -61,32 +61,15 @@ public static partial class PopupManager
         Live.Session.PopupsShown.TryGetValue(typeof(T), out var at)
         && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetDayStartTime(useUTC);
 
-    public static void DismissPopup(BasePopup? basePopup, DismissPopupOptions? options = null) =>
-        Service.DismissPopup(basePopup, options ?? new());
-
-    public static void DismissPopupPreventAutoPopup(BasePopup? basePopup, DismissPopupOptions? options = null)
+    /// <summary>If one is open.</summary>
+    /// <returns>Whether one was.</returns>
+    public static bool Close<T>(bool isSilent = false)
+        where T : BasePopup
     {
-        options ??= new();
-        options.PreventAutoPopup = true;
-        Service.DismissPopup(basePopup, options);
+        var popup = GetActivePopup<T>();
+        popup?.Close(isSilent);
+        return popup is not null;
     }
-
-    public static void DismissPopupPreventAutoPopupDontCloseBackground(BasePopup? basePopup) =>
-        DismissPopupPreventAutoPopup(basePopup, new() { DontCloseBackground = true });
-
-    public static void DismissLatestPopupPreventAutoPopup() => Service.DismissLatestPopupPreventAutoPopup();
-
-    public static void DismissBackgroundClick() => Service.DismissBackgroundClick();
-
-    public static void DismissPopupBackButton() => Service.DismissBackButton();
-
-    public static bool TryForceDismissPopup<T>()
-        where T : BasePopup => _service?.TryForceDismissPopup<T>() == true;
-
-    public static bool TryForceDismissPopup<T>(DismissPopupOptions options)
-        where T : BasePopup => Service.TryForceDismissPopup<T>(options);
-
-    public static void DisablePopupsPrePurchasePopup() => Service.TryForceDismissPopups(p => p.ShouldDismissPopupWhenPurchaseSuccess());
 
     public static Sequence GetCommonOpeningAnimation(BasePopup basePopup) => Service.GetCommonOpeningAnimation(basePopup);
 

@@ -26,7 +26,7 @@ public sealed class PopupManagerRouter
         if (e.PauseStatus || e.ElapsedTimeInPause < PopupManners.SittingBreakMs)
             return;
         PopupManager.Manners.EndSitting();
-        Tween.After(WelcomeDelay, WelcomeBack, Node);
+        Tween.After(WelcomeDelay, PopupManager.LookAgain, Node);
     }
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
@@ -45,16 +45,5 @@ public sealed class PopupManagerRouter
         // Whoever went elsewhere has done without what was to return after the shop.
         PopupManager.Forget<IReturnsAfterShop>();
         PopupManager.ForgetOtherScreens();
-        // A chain retires at home, with the level-up; its offer is made when the player is back at the board. And a race rests until its next
-        // sprint is announced, and the board's coins don't count so long.
-        if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
-            PopupManager.InvokeDuePopups();
-    }
-
-    /// <summary>A window that was only put away comes home as well, though it never left the screen.</summary>
-    private static void WelcomeBack()
-    {
-        if (Live.IsHomeShown)
-            PopupManager.InvokePopups();
     }
 }

@@ -58,8 +58,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
 
     /// <summary>Sends all that was kept on its way.</summary>
     /// <inheritdoc cref="Fly"/>
-    public static void FlyKept(Action? landed = null, bool letsPlay = false) =>
-        Flights.Fly(landed ?? (() => PopupManager.InvokePopups()), letsPlay || landed == null);
+    public static void FlyKept(Action? landed = null, bool letsPlay = false) => Flights.Fly(landed, letsPlay || landed == null);
 
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
     /// <param name="closed">Runs once, as the show closes.</param>

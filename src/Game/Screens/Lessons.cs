@@ -24,10 +24,10 @@ internal static class Lessons
         || (Live.PlayerLevel == 1 && IsPending(TutorialController.LastLinearStep))
         || (Live.IsHomeShown && DueAtHome != TutorialIndex.None);
 
-    public static void Start(TutorialIndex step, List<object>? objects = null) =>
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, StartStep: true));
+    /// <param name="about">The button or item that it is about, where the step can't find that itself.</param>
+    public static void Start(TutorialIndex step, object? about = null) => TutorialController.Instance.Ask(step, about);
 
-    public static void Finish(TutorialIndex step) => EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
+    public static void Finish(TutorialIndex step) => TutorialController.Instance.Finish(step);
 
     /// <summary>
     /// Begins a feature's sequence of steps. May be called on every occasion: it does nothing for a player who has been through it or is

@@ -136,11 +136,11 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         {
             // The end of a season goes on to its next step, and a question back to what it is about.
             if (PopupManager.GetLastActivePopup<BasePopup>() is var popup and (SeasonPassPopup or CommonLastChancePopup))
-                PopupManager.DismissPopupPreventAutoPopup(popup);
+                popup.Close();
             else if (tries < 4)
                 _game.PressKey(Key.Escape);
             else
-                PopupManager.DismissLatestPopupPreventAutoPopup();
+                PopupManager.Service.TapBeside();
             Settle();
             if (_game.PopupName == nameof(RewardsShowAreaView))
                 _game.Tap("px:560,2000");

@@ -75,7 +75,7 @@ public static class PopupTour
         yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));
         yield return ("InventorySlots", () =>
             PopupManager.Open<SpecialOfferBundlePopup>(
-                popup => popup.Initialize(IAPController.GetIAPConfig().GetInventorySlotPackage()!, disableAuto: true),
+                popup => popup.Initialize(IAPController.GetIAPConfig().GetInventorySlotPackage()!),
                 byItself: true
             )
         );

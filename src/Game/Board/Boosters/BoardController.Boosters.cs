@@ -28,14 +28,17 @@ public partial class BoardController
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            FinishStep(booster.TargetStep, entity);
+            // The first use is free.
+            if (!IsEventBoard && !IsStepDone(booster.TargetStep))
+                entity.BoosterCount++;
+            FinishStep(booster.TargetStep);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        BoosterActivePopup.Close(isBoosterUsed: true);
+        BoosterActivePopup.PutAway(isBoosterUsed: true);
         FreeItems();
         if (possible)
         {

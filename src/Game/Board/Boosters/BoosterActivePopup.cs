@@ -18,11 +18,9 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
 
     private Group Whole => Node.GetOrAdd<Group>();
 
-    public override Action BackAction => ClosePopupClick;
-
     public override string GetName() => $"booster_{_entity?.ID}";
 
-    public override void ClosePopupClick() => Close(isBoosterUsed: false);
+    public override void ClosePopupClick() => PutAway(isBoosterUsed: false);
 
     /// <summary>It belongs to the board's screen, and has no layer of its own.</summary>
     private static BoosterActivePopup OnScreen => SceneController.Instance!.GameplayScaledCanvasView.BoosterActivePopup;
@@ -36,7 +34,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
         OnScreen.SendShowEvent();
     }
 
-    public static void Close(bool isBoosterUsed)
+    public static void PutAway(bool isBoosterUsed)
     {
         PopupManager.Service.RemoveFromActivePopups(OnScreen);
         OnScreen.Dismiss(isBoosterUsed);
@@ -91,7 +89,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)
-            Close(isBoosterUsed: false);
+            PutAway(isBoosterUsed: false);
     }
 
     private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)

@@ -12,11 +12,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "booster_buy";
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     public void OpenAgainLater() => PopupManager.OpenLater<BoosterBuyPopup>(popup => popup.Initialize(_data));
 

@@ -61,6 +61,6 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.MergeStar
         var step = BoosterItemData.ButtonStep;
         if (BoosterItemData is LevelBoosterData)
             _boardEntity.RemoveFromCompletedTutorials(step);
-        BoardController.BeginStep(step, spawn!);
+        Lessons.Start(step, spawn);
     }
 }

@@ -68,7 +68,7 @@ public partial class BoosterItemController : BaseSubscriber
             BoosterEntity.BoosterCount = 1;
         if (IsActive)
         {
-            BoosterActivePopup.Close(isBoosterUsed: false);
+            BoosterActivePopup.PutAway(isBoosterUsed: false);
         }
         else if (BoosterEntity.BoosterCount <= Tool.Underway)
         {

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-// What the game makes of an arrival: it is announced, may open a lesson, and may be the first of its kind.
+// What the game makes of an arrival: it is announced, and may be the first of its kind.
 public partial class BoardController
 {
     public bool IsWorthGreeting(ItemController item) =>
@@ -55,13 +55,12 @@ public partial class BoardController
             case Arrival.FromSpawner or Arrival.FromBox or Arrival.BesideMerge or Arrival.Upgraded or Arrival.CutOff:
                 if (IsStepActive(TutorialIndex.OpenFirstBox))
                     FinishStep(TutorialIndex.OpenFirstBox);
-                SkipKnownTotes(item);
-                Fly(item, place, UpdateType.SPAWN, FindSpawnStep(item, arrival), isDiscovery);
+                Fly(item, place, UpdateType.SPAWN, isDiscovery);
                 break;
             case Arrival.FromBag or Arrival.FromBin or Arrival.Won:
                 BlockAutoSpawners();
                 item.SetScale(1);
-                Fly(item, place, UpdateType.PANEL_ANIMATION, FindPanelStep(item), isDiscovery);
+                Fly(item, place, UpdateType.PANEL_ANIMATION, isDiscovery);
                 break;
             case Arrival.Swapped or Arrival.SteppedAside:
                 item.ItemRuntimeData.ClickDownLock = true;
@@ -87,33 +86,32 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Throws the item to its cell. If it is to open a lesson at once, the player waits for that.</summary>
-    private void Fly(ItemController item, BoardPosition place, UpdateType type, TutorialIndex step, bool isDiscovery)
+    /// <summary>Throws the item to its cell. If a lesson follows, the player waits for that.</summary>
+    private void Fly(ItemController item, BoardPosition place, UpdateType type, bool isDiscovery)
     {
+        // The announcement may end an open step, and what follows that comes anyway.
+        var isLessonDue = TutorialController.IsBoardLessonDue;
         AnnounceStart(item, type);
-        var hold = step != TutorialIndex.None && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
+        var hold = isLessonDue ? ScreenInput.Hold(this) : null;
         Throw(
             item,
             place.Cell,
             () =>
             {
-                Land(item, isDiscovery, step);
+                Land(item, isDiscovery, isLessonDue);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 if (type == UpdateType.PANEL_ANIMATION && SellButtonController?.IsUndoUp() != true)
                     ReleaseAutoSpawners();
                 AnnounceEnd(item, type);
-                if (step != TutorialIndex.None)
-                    BeginArrivalStep(step, item);
             },
             () => hold?.Dispose()
         );
     }
 
-    /// <param name="step">The lesson that follows.</param>
-    private void Land(ItemController item, bool isDiscovery, TutorialIndex step = TutorialIndex.None)
+    private void Land(ItemController item, bool isDiscovery, bool isLessonDue = false)
     {
         if (isDiscovery)
-            Greet(item, step != TutorialIndex.None || ActiveIndex != TutorialIndex.None);
+            Greet(item, isLessonDue || ActiveIndex != TutorialIndex.None);
         FreeToPlay(item);
     }
 }

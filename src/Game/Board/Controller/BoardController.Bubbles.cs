@@ -58,8 +58,6 @@ public partial class BoardController
         {
             Save();
             item.Movable.SetInteractionStatus(interaction);
-            if (OpensCollectableStep(item))
-                BeginArrivalStep(TutorialIndex.Collectable, item);
         }
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }

@@ -62,7 +62,7 @@ public partial class BoardController
         place.Put(item);
         item.ItemRuntimeData.PreviousPosition = place.Cell.Node.WorldPosition;
         ComeToRest(item, place, arrival, Discover(item));
-        TeachOnArrival(place, item, arrival);
+        TellLesson(item, arrival);
         ReportPanel(item, arrival);
     }
 

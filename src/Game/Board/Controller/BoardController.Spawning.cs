@@ -52,7 +52,6 @@ public partial class BoardController
             return;
         if (!scripted)
             given = Multiplied(given, paid);
-        TeachFirstJelly(spawner.Entity, given, scripted);
         SkipKnownSportsBag(spawner.Entity);
         BoardEntity.CountSpawnInSession(paid, GetBoardType());
         Throw(spawner, given, target, drawn.IsLocked);

@@ -7,7 +7,6 @@ public sealed class InventoryButtonController
         IEventReceiver<BoardEvent.InitializeInventory>,
         IEventReceiver<BoardEvent.AddToInventory>,
         IEventReceiver<BoardEvent.RemoveFromInventory>,
-        IEventReceiver<MetaEvent.TutorialTrigger>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<BoardEvent.InventoryParticleActive>,
         IEventReceiver<CanvasEvent.InventoryPopupStatusChange>,
@@ -86,12 +85,6 @@ public sealed class InventoryButtonController
         }
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
         EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, IsDone: true));
-    }
-
-    public void OnEvent(MetaEvent.TutorialTrigger e)
-    {
-        if (_inventoryEntity != null && e is { StartStep: true, TutorialIndex: TutorialIndex.StoreItem })
-            InventoryLockImage.SetActive(false);
     }
 
     public void OnEvent(BoardEvent.InventoryParticleActive e)

@@ -37,7 +37,8 @@ public sealed partial class InventoryPopup
         else if (!_spawnerTabActive)
         {
             ShowShelf(true);
-            _board.FinishStep(TutorialIndex.ArchiveTab, SpawnerInventoryInfoButton.Node);
+            TutorialController.GetTutorialStep(TutorialIndex.ArchiveInfo)?.Take(SpawnerInventoryInfoButton.Node);
+            Lessons.Finish(TutorialIndex.ArchiveTab);
             SendShowEvent();
         }
     }
@@ -63,7 +64,7 @@ public sealed partial class InventoryPopup
     private async Task StartShelfLesson()
     {
         await WaitUntilOpeningAnimationFinished();
-        _board.BeginStep(TutorialIndex.ArchiveTab, SpawnerInventoryButton.Node);
+        Lessons.Start(TutorialIndex.ArchiveTab, SpawnerInventoryButton.Node);
     }
 
     private void ShowShelf(bool isShown)

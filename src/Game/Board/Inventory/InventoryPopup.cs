@@ -4,8 +4,7 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEventReceiver<BoardEvent.RemoveFromInventory>
 {
     private const int Columns = 4,
-        LeastShownSlots = 16,
-        TasksBeforeSellLesson = 25;
+        LeastShownSlots = 16;
     private const float RowRevealDelay = 0.15f,
         RowRevealSeconds = 0.35f;
 
@@ -16,10 +15,6 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
-
-    public override Action CloseAction => ClosePopupClick;
-
-    public override Action BackAction => ClosePopupClick;
 
     public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
 
@@ -65,12 +60,9 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             _board.BoardParticleController.StartRemoveFromInventoryLoop();
         }
         if (
-            !_board.IsStepDone(TutorialIndex.RemoveItem)
-            && !_board.FreePositions().Any()
-            && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
+            TutorialController.LastActiveTutorial is { Topic: TutorialIndex.OpenBagForArchive }
+            && !_board.IsStepDone(TutorialIndex.ArchiveInfo)
         )
-            _board.BeginStep(TutorialIndex.RemoveItem, [.. _board.Positions]);
-        if (!_board.IsStepDone(TutorialIndex.ArchiveInfo))
             TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
         base.ClosePopupClick();
     }

@@ -47,7 +47,6 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
         if (select)
             GetCell().Select();
-        Board.TeachSportsBag(this);
         if (Board.IsFull())
             Board.CountAsFull();
         ItemIcon.Squash(RestScale);

@@ -57,8 +57,6 @@ public partial class ItemController
 
         Entity.ChestState = state;
         EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
-        if (state == ChestState.CHARGED && Data is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.TakeChest });
     }
 
     public void BeginWait()
@@ -113,11 +111,7 @@ public partial class ItemController
             : Entity.SpawnerState;
         SetSpawnerState(state, isBought: isRewarded);
         if (capacity <= 0)
-        {
             EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
-            if (spawner is not BoardItemAutoSpawner)
-                TeachEmptySpawner();
-        }
         TryFinishChargerLesson();
     }
 
@@ -189,7 +183,6 @@ public partial class ItemController
     private void OpenChest(bool isBought = false)
     {
         SetChestState(ChestState.CHARGED, isBought);
-        EventBus<BoardEvent.ChestCharged>.Raise(new());
         Board.MarkWaitingChests();
     }
 
@@ -205,12 +198,6 @@ public partial class ItemController
         var worn = (int)(fullPrice - share * fullPrice);
         var steps = decrease == 0 ? 0 : worn / decrease;
         return Math.Max(fullPrice - decrease * steps, decrease);
-    }
-
-    private void TeachEmptySpawner()
-    {
-        if (!Entity.IsSpecialTaskItem(Board.BoardData))
-            Board.BeginStep(TutorialIndex.EmptySpawner, Entity.BoardIndex, Node);
     }
 
     private void FinishSpawnLesson()

@@ -55,10 +55,7 @@ public partial class ItemController
             if (Entity.ChargingFinishAtTick > DateUtils.CurrentMillisecond())
                 SetChestState(ChestState.CHARGING);
             else
-            {
                 SetChestState(ChestState.CHARGED);
-                EventBus<BoardEvent.ChestCharged>.Raise(new());
-            }
         }
         else if (Entity.ChestState == ChestState.CHARGED)
             ArrangeOpenChestSpawnerState();

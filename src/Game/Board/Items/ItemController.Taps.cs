@@ -74,7 +74,6 @@ public partial class ItemController
                 break;
             case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ThrowWarning(WarningType.RECHARGING);
-                TeachEmptySpawner();
                 break;
             case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.OpenChest(Board);

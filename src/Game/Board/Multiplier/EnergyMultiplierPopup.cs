@@ -39,8 +39,6 @@ public sealed class EnergyMultiplierPopup : BasePopup
         _selectedMultiplier;
     private bool _isSwitchButtonOn;
 
-    public override Action CloseAction => ClosePopupClick;
-
     private EnergyMultiplierEntity Entity => _handler.Entity!;
 
     public override string GetName() =>

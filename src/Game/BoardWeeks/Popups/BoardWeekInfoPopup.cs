@@ -12,8 +12,6 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => true;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
@@ -23,7 +21,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
         var events = Live.Features!.BoardWeekHandler;
         if (events.Running is not { } week || events.GetEventData(week.Index) is not { } eventData)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         TitleText!.Text = eventData.Text("key_event_name");
@@ -39,7 +37,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
 
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
     }
 }

@@ -40,8 +40,6 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => true;
 
-    public override Action CloseAction => ClosePopupClick;
-
     // One that closes again at once, because the event has gone, is asked for its name, too.
     public override string GetName() =>
         $"BoardEvent{_eventData?.Index}"
@@ -63,7 +61,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         // The event may have gone while another popup was open.
         if (Handler.Running is not { } week || Handler.GetEventData(week.Index) is not { } look)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         _configItem = week;
@@ -75,9 +73,9 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         if (_state != State.Running)
             return;
         if (Lessons.IsPending(TutorialIndex.BoardEventInfo))
-            Lessons.Start(TutorialIndex.BoardEventInfo, [InfoButton]);
+            Lessons.Start(TutorialIndex.BoardEventInfo, InfoButton);
         else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
-            Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
+            Lessons.Start(TutorialIndex.BoardEventPlay, PlayButton);
     }
 
     public void SayFarewell(EventEntity turn, EventData look, Payment leftovers)
@@ -90,14 +88,9 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     public override void ClosePopupClick()
     {
-        if (_leftovers.Prizes.Count == 0)
-        {
-            base.ClosePopupClick();
-            return;
-        }
-        // The next popup follows when all has landed.
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        _leftovers.Fly();
+        Close();
+        if (_leftovers.Prizes.Count > 0)
+            _leftovers.Fly();
     }
 
     public void OnPlayClicked()
@@ -110,7 +103,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         var opens = _state == State.Running && Handler.IsEventPlayable();
         if (opens)
             EndLessons();
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = opens });
+        Close();
         if (opens)
             EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
     }
@@ -118,7 +111,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     public void OnInfoClicked()
     {
         Lessons.Finish(TutorialIndex.BoardEventInfo);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
     }
 

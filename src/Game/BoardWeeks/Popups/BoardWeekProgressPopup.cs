@@ -20,15 +20,13 @@ public class BoardWeekProgressPopup : BasePopup
     /// <summary>The icon that the popup flies out of as it grows.</summary>
     private Node? _origin;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => _eventTag + "_progress";
 
     public void Initialize()
     {
         if (Live.Features!.BoardWeekHandler.Current is not { } configItem)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         // She is to see the new board first.

@@ -33,7 +33,7 @@ public sealed partial class DebugOptions
         Live.Player?.LastLesson = null;
         if (WhyTutorialWaits((TutorialIndex)TutorialNoEnd) is { } reason)
             LogManager.LogPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
-        Raise(new MetaEvent.TutorialTrigger((TutorialIndex)TutorialNoEnd, StartStep: true));
+        Lessons.Start((TutorialIndex)TutorialNoEnd);
     }
 
     [Option(TutorialSteps)]

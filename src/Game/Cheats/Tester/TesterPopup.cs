@@ -19,8 +19,6 @@ public sealed class TesterPopup : BasePopup
 
     private ITesterHandler? _testerHandler;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => Node.Name;
 
     /// <param name="pages">The view.</param>

@@ -17,7 +17,7 @@ public sealed partial class CalendarPopup
         var cell = CalendarRewardCells.Find(day => day.Status == CalendarDayStatus.Claimable);
         if (cell == null && Calendar.GetClaimableChestIndex() < 0)
         {
-            Close();
+            Leave();
             return;
         }
 
@@ -63,7 +63,7 @@ public sealed partial class CalendarPopup
 
         _isClaiming = false;
         if (_isCloseWaiting)
-            Close();
+            Leave();
     }
 
     private async Task OpenGift(CalendarRewardCell cell)
@@ -87,9 +87,9 @@ public sealed partial class CalendarPopup
         _ = AnimationLoop.Named("Punch").StartAnim(TotalDaysText.Node);
     }
 
-    private void Close()
+    private void Leave()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         Payment.FlyKept();
     }
 }

@@ -21,8 +21,6 @@ public sealed partial class CalendarPopup : BasePopup
 
     private static int CycleProgress => Math.Min(Calendar.Record.TotalProgress - Calendar.CycleStart, Calendar.CycleLength);
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override bool GrantsUnlimitedEnergy => true;
 
     public override string GetName() => "calendar";

@@ -6,8 +6,6 @@ public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEve
     public List<PackageView> BundleViews = [];
     public CountdownBackgroundController Clock = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "segmented_daily_offer";
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
@@ -20,7 +18,7 @@ public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEve
             view.Initialize(package);
     }
 
-    public void OnEvent(ShopEvents.DailyBundlesChanged e) => PopupManager.DismissPopupPreventAutoPopup(this);
+    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Close();
 
     protected override void UpdateTick() => Clock.SetCountdown(DateUtils.GetRemainingTimeToMidnight(useUTC: true));
 }

@@ -32,6 +32,6 @@ public sealed class ShopDailySuppliesController : ShelfSection
             Lessons.Skip(TutorialIndex.FreeSupply);
         }
         else if (Lessons.IsPending(TutorialIndex.FreeSupply))
-            Lessons.Start(TutorialIndex.FreeSupply, [FreeCard.Node]);
+            Lessons.Start(TutorialIndex.FreeSupply, FreeCard.Node);
     }
 }

@@ -25,8 +25,6 @@ public sealed class EndlessTreasureUIController : BasePopup
 
     private static EndlessTreasureOfferHandler Trail => EndlessTreasureOfferHandler.Current!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override bool GrantsUnlimitedEnergy => true;
 
     public override string GetName() => _name;
@@ -61,7 +59,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     public override void ClosePopupClick()
     {
         if (!_isMoving)
-            PopupManager.DismissPopup(this, new() { PreventAutoPopup = _earned.Count > 0 });
+            Close();
     }
 
     internal void Take(EndlessOfferController card)

@@ -83,10 +83,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private void Leave()
     {
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
-        if (_hasWon)
-            PopupManager.DismissPopupPreventAutoPopup(this);
-        else
-            PopupManager.DismissPopup(this);
+        Close();
         if (!_hasWon)
             GoHomeWhenOver();
     }
@@ -104,8 +101,6 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     {
         if (Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
-        else
-            PopupManager.InvokePopups();
     }
 
     private GuessWhoWall CreateWall()

@@ -28,8 +28,6 @@ public partial class HatTrickHandler
             IsAsked |= isCycleCompleted;
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
-            else
-                PopupManager.InvokePopups();
         }
     }
 }

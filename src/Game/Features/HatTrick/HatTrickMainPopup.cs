@@ -64,7 +64,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     {
         var goesHome = Trick.IsCycleCompleted && PopupManager.IsGameplayActive;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         Trick.ShowRewardsArea(goesHome);
     }
 

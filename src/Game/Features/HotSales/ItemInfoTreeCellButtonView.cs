@@ -23,7 +23,7 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     private void OpenShop()
     {
-        PopupManager.DismissLatestPopupPreventAutoPopup();
+        PopupManager.Close<ItemTreePopup>();
         EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(_slot.GemCost, _slot.Trigger));
     }
 

@@ -15,11 +15,7 @@ public sealed class InboxMailPopup : BasePopup
 
     private CouponClientModel _mail = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "inbox_mail";
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     public void Initialize(CouponClientModel mail)
     {
@@ -29,13 +25,12 @@ public sealed class InboxMailPopup : BasePopup
         MailDateText.Text = mail.GetMailDateText();
         mail.Coupon.Read().ShowIn(RewardGridLayout, tellsMore: true);
         Detail = $"{CouponClientService.GetActiveCouponCount()}";
-        SendShowEvent();
         RaisePaper().Forget();
     }
 
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
@@ -63,7 +58,7 @@ public sealed class InboxMailPopup : BasePopup
             return;
         }
         if (!IsDestroyed)
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
         PopupManager.OpenLater<InboxPopup>(popup => popup.Initialize());
         payment.Fly();
         CouponClientService.InformCouponCount();

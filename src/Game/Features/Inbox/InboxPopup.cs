@@ -6,11 +6,7 @@ public sealed class InboxPopup : BasePopup
     public Node LayoutParentRect = null!;
     public Node EmptyText = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "inbox";
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     public void Initialize()
     {
@@ -19,19 +15,18 @@ public sealed class InboxPopup : BasePopup
         foreach (var mail in mails)
             Views.Create<InboxMailHolderController>("InboxMailHolder", LayoutParentRect).Initialize(mail, OnInboxMailClicked);
         Detail = $"{mails.Count}";
-        SendShowEvent();
     }
 
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
     }
 
     private void OnInboxMailClicked(CouponClientModel mail)
     {
         mail.SetMailOpened();
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(mail));
     }
 }

@@ -7,7 +7,7 @@ public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponE
 
     public void OnInboxButtonClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(PopupManager.GetActivePopup<SettingsPopup>());
+        PopupManager.Close<SettingsPopup>();
         PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 

@@ -31,7 +31,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     {
         if (ItemCollectionHandler.Current is not { } album)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         Album = album;

@@ -17,8 +17,6 @@ public sealed partial class LeaderboardControllerView : BasePopup
     private bool _isCountry,
         _hasFailed;
 
-    public override Action CloseAction => ClosePopupClick;
-
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
     private static LeaderboardEntity Account => Leaderboard.LeaderboardEntity;
@@ -26,8 +24,6 @@ public sealed partial class LeaderboardControllerView : BasePopup
     private int Place => Account.GetCurrentTabRank(_isCountry);
 
     public override string GetName() => "leaderboard_popup";
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     public void WorldClick() => SelectTab(false);
 

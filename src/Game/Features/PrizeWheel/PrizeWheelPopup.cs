@@ -18,8 +18,6 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
 
     public PrizeWheelItemData DrawnPrize => CurrentDailyJackpotItems[_drawnSlot];
 
-    public override Action CloseAction => ClosePopupClick;
-
     private static PrizeWheelHandler Jackpot => PrizeWheelHandler.Current!;
 
     public override bool GrantsUnlimitedEnergy => true;
@@ -30,7 +28,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
     {
         if (Jackpot.GetOffer() is not { } offer)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         _offer = offer;
@@ -70,14 +68,14 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
         if (CameByItself || !Lessons.IsPending(TutorialIndex.PrizeWheelStop))
             return;
         Lessons.Finish(TutorialIndex.PrizeWheelIcon);
-        Lessons.Start(TutorialIndex.PrizeWheelStop, [this]);
+        Lessons.Start(TutorialIndex.PrizeWheelStop, this);
     }
 
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
     public override void ClosePopupClick()
     {
         if (CloseButton.Active && !IsStopPressed)
-            PopupManager.DismissPopup(this);
+            Close();
     }
 
     public void OnSpinAdButtonClick() => AdController.Watch(SpinAdButton, PrizeWheelHandler.Trigger, () =>
@@ -132,7 +130,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
 
     private void CloseWithPrize()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        Close(isSilent: true);
         // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
         if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel)
             PopupManager.OpenLater<PrizeWheelPopup>(popup => popup.Initialize());

@@ -125,15 +125,13 @@ public abstract class RaceMainPopup : RecurringEventStage
         var goesHome = Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive;
         var racing = Racing;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         Payment.FlyKept(() =>
         {
             racing.AnnounceNextSprint();
             // The farewell waits at home.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
-            else
-                PopupManager.InvokePopups();
         });
     }
 }

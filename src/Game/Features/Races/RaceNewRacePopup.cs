@@ -19,7 +19,7 @@ public sealed class RaceNewRacePopup : RecurringEventPopup
 
     protected override void ActiveClose()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         Handler.ShowGenericPopup(byItself: true);
     }
 }

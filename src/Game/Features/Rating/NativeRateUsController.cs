@@ -78,7 +78,7 @@ public sealed class NativeRateUsController
     }
 
     /// <summary>Rewards and lessons don't wait behind a question; it comes again after the next task.</summary>
-    private static void Postpone() => PopupManager.TryForceDismissPopup<RateUsPopup>(new() { PreventAutoPopup = true });
+    private static void Postpone() => PopupManager.Close<RateUsPopup>();
 
     private static Question Due(BoardEntity player, int tasks)
     {

@@ -6,8 +6,6 @@ public sealed class RateUsPopup : BasePopup
     private int _tasks,
         _answer = -1;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "rate_us";
 
     public void Initialize(int tasks)
@@ -25,7 +23,7 @@ public sealed class RateUsPopup : BasePopup
         Live.Player!.ReviewPrePopupShownCount++;
         EventBusRaiser.SaveBoard();
         EventBus<ReportEvent.RateUsPrePopupShown>.Raise(new(_tasks, _answer));
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private void Answer(int answer)

@@ -12,8 +12,6 @@ public sealed class ReviewPopup : BasePopup
 
     private int _tasks;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "review";
 
     public void Initialize(int tasks)
@@ -34,7 +32,7 @@ public sealed class ReviewPopup : BasePopup
     public override void ClosePopupClick()
     {
         Live.Player!.IncreaseReviewRequestCount(_tasks);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private void Rate(int stars)

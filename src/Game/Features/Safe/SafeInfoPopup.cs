@@ -7,8 +7,6 @@ public sealed class SafeInfoPopup : BasePopup
     public List<Label> StepTexts = [];
     public Label GemSafeText = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "piggybank_info";
 
     public override bool DisableDismissWithBackgroundClick() => false;
@@ -21,6 +19,4 @@ public sealed class SafeInfoPopup : BasePopup
         BringIn(AnimateObjects).Forget();
         Lessons.Finish(TutorialIndex.SafeInfo);
     }
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 }

@@ -33,8 +33,6 @@ public sealed class SafePopup : BasePopup
     private static PiggyBankEntity Record => SafeHandler.Record;
     private static SafeData Data => SafeHandler.Data;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "piggybank_main";
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
@@ -49,7 +47,7 @@ public sealed class SafePopup : BasePopup
     {
         if (SafeHandler.Package is not { } package)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         _package = package;
@@ -68,7 +66,7 @@ public sealed class SafePopup : BasePopup
     {
         base.OnStart();
         if (CameByItself && Lessons.IsPending(TutorialIndex.SafeInfo))
-            Lessons.Start(TutorialIndex.SafeInfo, [InfoButton]);
+            Lessons.Start(TutorialIndex.SafeInfo, InfoButton);
     }
 
     protected override void UpdateTick()

@@ -14,8 +14,6 @@ public sealed class SpecialOfferPopup : BasePopup
     private SpecialOfferEntity _record = null!;
     private SpecialOfferTrigger _openedBy;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
     public override string GetName() => _offer is null ? "addressable_offer" : $"{_offer.Type}_{_offer.FeatureName}";
@@ -67,9 +65,6 @@ public sealed class SpecialOfferPopup : BasePopup
             GiveUp();
     }
 
-    /// <summary>Over an event's popup the player goes on where she was.</summary>
-    public override void GiveUp() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = PopupManager.IsMorePopupActive() });
-
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -87,7 +82,7 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         SpecialOfferHandler.Current!.Claim(_offer, package);
         var payment = SpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         payment.Fly();
     }
 
@@ -95,7 +90,7 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         Clock.SetCountdown(_record.GetRemainingTime());
         if (!_record.IsRunning())
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
     }
 
     /// <summary>As reports tell where a purchase began.</summary>

@@ -22,7 +22,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         var level = boardEntity.User.Level;
         if ((levelUp ? DiscoveryStage.Reaching(level) : DiscoveryStage.After(level)) is not { } stage)
         {
-            PopupManager.DismissPopup(this);
+            Close();
             return;
         }
 
@@ -46,16 +46,10 @@ public sealed class DiscoveryBoxPopup : BasePopup
     /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
     public override void ClosePopupClick()
     {
-        if (!_levelUp)
-        {
-            base.ClosePopupClick();
-            return;
-        }
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        new Payment(Prize.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
+        Close();
+        if (_levelUp)
+            new Payment(Prize.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
     }
-
-    public override Action? BackAction => _levelUp ? ClosePopupClick : null;
 
     public void OnPlayButtonClicked()
     {
@@ -64,7 +58,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             ClosePopupClick();
             return;
         }
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 

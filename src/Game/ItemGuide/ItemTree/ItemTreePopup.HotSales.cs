@@ -32,7 +32,7 @@ public sealed partial class ItemTreePopup
         LiftGemCounter();
         Add<ItemTreeSeeInButton>().Button.Clicked += () =>
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             ShopPopup.Open(new(IsUserClick: true, ScrollToHotSales: true));
         };
     }

@@ -21,10 +21,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     private ItemTreePopupContext _context = null!;
     private BoardItemSetData _set = null!;
     private BoardItemData _item = null!;
-    private bool _preventLatestPopup,
-        _showsChances;
-
-    public override Action CloseAction => ClosePopupClick;
+    private bool _showsChances;
 
     private static ItemCollectionHandler? Collection => ItemCollectionHandler.Current;
 
@@ -35,23 +32,15 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public void OpenAgainLater() => PopupManager.OpenLater<ItemTreePopup>(popup => popup.Initialize(_context));
 
-    public override void ClosePopupClick()
-    {
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!_preventLatestPopup)
-            PopupManager.InvokePopups();
-    }
-
     public void Initialize(ItemTreePopupContext context)
     {
         var board = Live.ShownBoard!;
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
-        _preventLatestPopup = context.LocationHandler?.IsFrom<ShopLocation, InventoryLocation>() == true;
         var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : Live.MainBoard;
         if (boardData.GetExactItemData(info) is not { } item)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
 

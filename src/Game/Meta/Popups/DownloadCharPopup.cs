@@ -33,7 +33,7 @@ public sealed class DownloadCharPopup
 
     private static MasterController Master => MasterController.Instance;
 
-    public override Action CloseAction => _isSplash ? StayOpen : CloseClick;
+    public override Action BackAction => _isSplash ? StayOpen : CloseClick;
 
     public override string GetName() => "download_character";
 
@@ -76,13 +76,7 @@ public sealed class DownloadCharPopup
         }
     }
 
-    public void CloseClick()
-    {
-        if (_isVisit)
-            PopupManager.DismissPopupPreventAutoPopup(this);
-        else
-            ClosePopupClick();
-    }
+    public void CloseClick() => Close();
 
     public void OnEvent(SplashScreenEvent.SupportPopupOpened e) => GiveWayToSupport(true);
 
@@ -142,7 +136,7 @@ public sealed class DownloadCharPopup
         }
         else if (_isVisit)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             CollectionCharGroupItemController.Visit(_charIndexToDownload);
         }
         else

@@ -21,7 +21,7 @@ public sealed partial class MetaTasksPopup
         }
         else if (_coins < _task.CoinAmount)
         {
-            PopupManager.DismissPopupPreventAutoPopupDontCloseBackground(this);
+            Close();
             EarnCoinsPopup.Open(isInsufficientCoin: true);
         }
         else
@@ -53,7 +53,7 @@ public sealed partial class MetaTasksPopup
         await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
         ShowTick();
         await Async.Delay(TickPopSeconds * 1.5f, Life);
-        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        Close(isSilent: true);
         Live.Home?.EnterTask(_task);
     }
 

@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
-public sealed partial class MetaTasksPopup
-    : BasePopup,
-        IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>
+public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const float MIN_POPUP_SIZE_Y = 1100,
         ChestDelay = 0.5f;
@@ -34,7 +31,7 @@ public sealed partial class MetaTasksPopup
     private bool _opensChest,
         _blockClosing;
 
-    public override Action CloseAction => TryClose;
+    public override Action BackAction => TryClose;
 
     public override string GetName() => "metatask";
 
@@ -63,32 +60,31 @@ public sealed partial class MetaTasksPopup
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: true));
+        TutorialController.Instance.OnMakeoverListOpened();
         if (opensChest)
             FillMaxAction().Forget();
     }
 
-    public void OnEvent(MetaEvent.TutorialTrigger e)
+    /// <summary>The first makeover is paid for before anything else.</summary>
+    public void PointAtPrice()
     {
-        if (e.TutorialIndex is TutorialIndex.MakeoverButton or TutorialIndex.FirstMakeover)
-            CloseButton.Enabled = false;
-        if (e.TutorialIndex == TutorialIndex.FirstMakeover)
-            TutorialController.Instance.HandButton(e.TutorialIndex, TaskDoneButton.Node);
+        CloseButton.Enabled = false;
+        TutorialController.Instance.HandButton(TutorialIndex.FirstMakeover, TaskDoneButton.Node);
     }
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e) =>
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = CameraController.IsMeta(), PlayButtonSound = false });
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => Close(isSilent: true);
 
     public void TryClose()
     {
         if (!_blockClosing)
-            Close(playCloseSound: false);
+            Leave(isSilent: true);
     }
 
-    public override void ClosePopupClick() => Close(playCloseSound: true);
+    public override void ClosePopupClick() => Leave();
 
     public void EditClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        Close(isSilent: true);
         SceneController.Instance!.MetaContextService!.HomeUIController.EditIconClick();
     }
 
@@ -106,11 +102,11 @@ public sealed partial class MetaTasksPopup
 
     private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
-    private void Close(bool playCloseSound)
+    private void Leave(bool isSilent = false)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _opensChest, PlayButtonSound = playCloseSound });
+        Close(isSilent);
         TutorialController.Instance.OfferTheWayBack();
     }
 
@@ -162,20 +158,21 @@ public sealed partial class MetaTasksPopup
         var flights = MasterController.Instance.Flights;
         if (flights.MakeoverPrizes.Count == 0)
         {
-            Leave();
+            EndReveal();
             flights.FlyMakeoverPrizes();
             if (_metaEntity.WaitingNewCharacter)
                 SafeHandler.Current?.SendReminder();
             return;
         }
-        var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);
+        var seconds = AutoOpeningChest.Initialize(EndReveal, flights.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
 
-        void Leave()
+        void EndReveal()
         {
             _blockClosing = false;
+            TryClose();
             SceneController.Instance?.MetaContextService?.EndReveal();
         }
     }

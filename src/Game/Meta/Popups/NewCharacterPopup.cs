@@ -10,8 +10,6 @@ public sealed class NewCharacterPopup : BasePopup
 
     private List<string> _introText = [];
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "newcharacter";
 
     /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
@@ -20,7 +18,7 @@ public sealed class NewCharacterPopup : BasePopup
         if (Live.IsEventScreen)
             return;
         PopupManager.Forget<NewCharacterPopup>();
-        PopupManager.TryForceDismissPopup<DownloadCharPopup>();
+        PopupManager.Close<DownloadCharPopup>();
         var level = Live.Player!.Meta.MetaLevel + 1;
         if (Live.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
             PopupManager.Open<MoreCharactersPopup>();
@@ -40,8 +38,6 @@ public sealed class NewCharacterPopup : BasePopup
     }
 
     public void UnlockClicked() => EventBus<MetaEvent.UnlockCharacterClicked>.Raise(new(_introText));
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 }
 
 /// <summary>Tells the player that the last character is done.</summary>

@@ -7,8 +7,6 @@ public sealed class ChangeNamePopup : BasePopup
 
     private LeaderboardController _leaderboardController = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "change_name";
 
     public void Initialize(LeaderboardController leaderboardController)
@@ -45,7 +43,7 @@ public sealed class ChangeNamePopup : BasePopup
             return;
         }
         Nickname.Tell("key_successfully_changed");
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private async Task Refuse(string fault)
@@ -59,6 +57,6 @@ public sealed class ChangeNamePopup : BasePopup
     public override void ClosePopupClick()
     {
         _leaderboardController.KeepName();
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 }

@@ -51,7 +51,7 @@ public partial class ItemChainManager
             if (GetArchiveReward(task.LinkId) != null && (task.IsWaitingForInitializing() || task.EndTimeSeconds > now))
                 continue;
             (task.Activated, task.Removed) = (false, true);
-            PopupManager.TryForceDismissPopup<ArchivePopup>();
+            PopupManager.Close<ArchivePopup>();
             EventBus<BoardEvent.RemoveArchiveTask>.Raise(new() { LinkID = task.LinkId });
             EventBusRaiser.RewardAreaUIUpdate();
         }

@@ -12,15 +12,10 @@ public abstract partial class BasePopup
 
     public string Detail { get; set; } = "";
 
-    /// <summary>True when the popup calls <see cref="SendShowEvent"/> itself.</summary>
-    public virtual bool ManualCustomPopupShownEvent() => false;
-
-    /// <summary>True when the popup sets its trigger itself.</summary>
-    public virtual bool ManuelTrigger() => false;
-
     /// <summary>No tap of the player led to it.</summary>
     public bool CameByItself { get; internal set; }
 
+    /// <summary>What led to it, once it is initialised.</summary>
     public virtual void SetTrigger(bool isUserClick, bool isGameplay) =>
         _trigger = (isUserClick ? "click_" : "auto_") + (isGameplay ? "gameplay" : "meta");
 

@@ -26,27 +26,22 @@ public abstract partial class BasePopup : BaseSubscriber
 
     public MasterPopupService MasterPopupScreen => PopupManager.Service;
 
-    /// <summary>What a background tap or a plain dismissal runs in place of simply removing the popup.</summary>
-    public virtual Action? CloseAction => null;
-
-    /// <summary>The same for the back key.</summary>
-    public virtual Action? BackAction => CloseAction;
+    /// <summary>What Escape does, and a tap beside the popup.</summary>
+    public virtual Action BackAction => ClosePopupClick;
 
     /// <summary>The popup's name in analytics; an empty one reports nothing.</summary>
     public abstract string GetName();
 
-    public virtual void ClosePopupClick() => PopupManager.DismissPopup(this);
+    /// <summary>The player closes it.</summary>
+    public virtual void ClosePopupClick() => Close();
 
-    public virtual void ClosePopupClick(DismissPopupOptions options)
-    {
-        OnPopupClosed();
-        PopupManager.DismissPopup(this, options);
-    }
+    /// <summary>It goes. What comes next, if anything, opens as soon as she is free.</summary>
+    public void Close(bool isSilent = false) => MasterPopupScreen.Close(this, isSilent);
 
     public virtual void OnPopupClosed() { }
 
     /// <summary>The player has confirmed, on a last-chance popup, that this one may go.</summary>
-    public virtual void GiveUp() => PopupManager.DismissPopup(this);
+    public virtual void GiveUp() => Close();
 
     /// <summary>What it offers is gone for good once it is given up.</summary>
     public virtual bool IsLostByGivingUp => false;
@@ -80,7 +75,7 @@ public abstract partial class BasePopup : BaseSubscriber
     public void SetSortingLayerWithBase(Node target, int targetOrder) =>
         SortingLayerManager.SetObjectSortingData(target, SortingLayer.Popup, targetOrder + PopupSortingOrder);
 
-    /// <summary>The <see cref="CloseAction"/> of a popup that cannot be closed that way.</summary>
+    /// <summary>The <see cref="BackAction"/> of a popup that cannot be closed that way.</summary>
     protected static void StayOpen() { }
 
     /// <summary>Keeps the gem counter lit above the dim for as long as the popup is open.</summary>

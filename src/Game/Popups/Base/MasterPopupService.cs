@@ -3,18 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
-public sealed partial class MasterPopupService : BaseSubscriberService, IEventReceiver<MetaEvent.TutorialTrigger>
+public sealed partial class MasterPopupService : BaseSubscriberService
 {
-    private static readonly TutorialIndex[] StepsWithoutBackgroundClicks =
-    [
-        TutorialIndex.MakeoverButton,
-        TutorialIndex.FirstMakeover,
-        TutorialIndex.FreeRefill,
-        TutorialIndex.ShopButton,
-        TutorialIndex.FeaturePlayButton,
-        TutorialIndex.FeatureOpenOne,
-    ];
-
     private PopupScreenParent? _popupScreen;
 
     public PopupFactory PopupFactory { get; private set; } = null!;
@@ -83,19 +73,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
         return layer;
     }
 
-    /// <summary>Switched on again, a tap beside a popup does what it did before, which may be nothing.</summary>
-    public void SetActiveBackgrounds(bool enable)
-    {
-        foreach (var layer in ActiveLayers)
-            layer.ActiveBackground?.DisableClick = !enable || layer.ActivePopup?.DisableDismissWithBackgroundClick() != false;
-    }
-
-    public void SetIsJustClosedBackground(bool isJustClosed)
-    {
-        if (HasPopupScreen)
-            PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
-    }
-
     /// <summary>Switches the board's input to fit the number of open popups.</summary>
     public void ArrangeActivePopups(bool popupAddition)
     {
@@ -109,12 +86,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
         StartOpening(popup, AnimationLoop.Named(PopupFarewell.IsBehind(popup) ? "PopupFollow" : "PopupOpen"));
 
     public Sequence GetFullScaledOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("FullScreenOpen"));
-
-    public void OnEvent(MetaEvent.TutorialTrigger e)
-    {
-        if (StepsWithoutBackgroundClicks.Contains(e.TutorialIndex))
-            SetActiveBackgrounds(false);
-    }
 
     /// <summary>Rewards fly over an empty screen, and the popups come back behind them.</summary>
     public void SetActiveAllPopups(bool active)
@@ -142,7 +113,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryFade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+            PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 

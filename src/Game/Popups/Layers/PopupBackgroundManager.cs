@@ -22,9 +22,6 @@ public sealed class PopupBackgroundManager : Component
     /// <summary>Bottom first.</summary>
     public List<PopupBackgroundView> ActiveBackground { get; } = [];
 
-    /// <summary>A dim went this very moment, so the next one must be there at once.</summary>
-    public bool IsJustClosedBackground { get; set; }
-
     public PopupBackgroundView? Peek => ActiveBackground.LastOrDefault();
 
     public static PopupBackgroundAlphaValue[] GetAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
@@ -71,14 +68,6 @@ public sealed class PopupBackgroundManager : Component
         PopupBackgroundPool.Restore(view.Node);
         foreach (var (left, alpha) in ActiveBackground.Zip(CurrentAlphas()))
             left.Image.Fade(alpha.End, PopupFarewell.Seconds);
-    }
-
-    public Sequence? TryFade(float delay = 0)
-    {
-        if (!IsJustClosedBackground)
-            return Fade(delay);
-        Settle();
-        return null;
     }
 
     /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>

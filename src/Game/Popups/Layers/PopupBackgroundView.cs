@@ -18,7 +18,7 @@ public sealed class PopupBackgroundView : Component
     public void OnClickPopupBackground()
     {
         if (!DisableClick)
-            PopupManager.DismissBackgroundClick();
+            PopupManager.Service.TapBeside();
     }
 
     /// <summary>Also ends a running fade.</summary>

@@ -37,7 +37,7 @@ internal static class BackendWait
         {
             LogManager.LogWarningAll($"No answer: {failure}");
         }
-        CircularLoadingPopup.Close();
+        PopupManager.Close<CircularLoadingPopup>();
         return answer;
     }
 

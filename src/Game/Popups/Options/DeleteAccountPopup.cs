@@ -13,8 +13,6 @@ public sealed class DeleteAccountPopup : BasePopup
 
     public override string GetName() => "delete_account";
 
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
     public void DeleteClicked() => Delete().Forget();
 
     private async Task Delete()

@@ -79,7 +79,7 @@ public sealed class SettingsPopup : BasePopup
     {
         if (!Live.Player!.User.NoAds)
             IAPController.Instance?.RestorePurchases();
-        PopupManager.DismissPopup(this);
+        Close();
     }
 
     /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>

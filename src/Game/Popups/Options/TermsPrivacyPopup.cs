@@ -5,11 +5,7 @@ public sealed class TermsPrivacyPopup : BasePopup
 {
     public Button DeleteAccountButton = null!;
 
-    public override Action? CloseAction => ClosePopupClick;
-
     public override string GetName() => "terms_privacy";
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     public void OnTermsServicesClicked() =>
         PopupManager.Open<WebViewPopup>(popup =>

@@ -36,15 +36,10 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
 
     public override string GetName() => _item is null ? "autospawner_tutorial" : $"item_details_{_item.SetID}_{_item.Level}";
 
-    public override bool ManualCustomPopupShownEvent() => true;
-
-    public override void ClosePopupClick() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = _item is not null });
-
     private void Show(BoardItemSetData setData, string title)
     {
         TitleText?.Text = title;
         TutorialImage.Sprite = setData.TutorialImage ?? (_item ?? setData.Items[^1]).Image;
         DescriptionText.Text = Localizer.Text($"key_autospawner_description_{setData.SetID}");
-        SendShowEvent();
     }
 }

@@ -57,8 +57,6 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
         if (!PopupManager.IsPopupActive<CircularLoadingPopup>())
             PopupManager.Open<CircularLoadingPopup>();
     }
-
-    public static void Close() => PopupManager.Service.TryForceDismissPopups<CircularLoadingPopup>();
 }
 
 /// <summary>Shown while the store works on a purchase. The board's bubbles wait as long.</summary>
@@ -70,8 +68,6 @@ public sealed class ShopLoadingPopup : BaseLoadingPopup
         if (!PopupManager.IsPopupActive<ShopLoadingPopup>())
             PopupManager.Open<ShopLoadingPopup>(popup => popup.OfferWayOut(leave));
     }
-
-    public static void Close() => PopupManager.Service.TryForceDismissPopups<ShopLoadingPopup>();
 
     protected override void OnCreate()
     {

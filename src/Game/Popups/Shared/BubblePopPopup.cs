@@ -12,21 +12,15 @@ public sealed class BubblePopPopup : BasePopup
     {
         (_selectedItem, _entity) = (selectedItem, selectedItem.ItemRuntimeData.ItemEntity);
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
-        SetTrigger(isUserClick: false, PopupManager.IsGameplayActive);
-        SendShowEvent();
     }
 
     public string GetItemID() => _entity is null ? "" : StringUtils.ParseItemInfoSetIDAndLevel(_entity.SetID, _entity.Level);
 
     public override string GetName() => "bubble_pin_" + GetItemID();
 
-    public override bool ManualCustomPopupShownEvent() => true;
-
-    public override bool ManuelTrigger() => true;
-
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
-        base.SetTrigger(isUserClick: false, PopupManager.IsGameplayActive);
+        base.SetTrigger(isUserClick: false, isGameplay);
         SetTrigger(GetTrigger() + "bubble_" + GetItemID());
     }
 

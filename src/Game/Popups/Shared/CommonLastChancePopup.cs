@@ -26,17 +26,21 @@ public sealed class CommonLastChancePopup : BasePopup
         DescriptionText.Text = Localizer.Text(descKey);
         if (quitKey != null)
             QuitText.Text = Localizer.Text(quitKey);
-        if (basePopup is not null)
-            SetTrigger(basePopup.GetTrigger());
-        SendShowEvent();
     }
 
     public override string GetName() => _popupName;
 
+    /// <summary>What led to the offer led here.</summary>
+    public override void SetTrigger(bool isUserClick, bool isGameplay)
+    {
+        if (_basePopup is not null)
+            SetTrigger(_basePopup.GetTrigger());
+        else
+            base.SetTrigger(isUserClick, isGameplay);
+    }
+
     /// <summary>An order that arrives only now may have taken the offer away.</summary>
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     public void ClickBack() => Answer("Rethink");
 
@@ -50,12 +54,12 @@ public sealed class CommonLastChancePopup : BasePopup
     protected override void UpdateTick()
     {
         if (_basePopup?.IsAlive() == false)
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
     }
 
     private void Answer(string detail)
     {
         Detail = detail;
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 }

@@ -13,7 +13,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
 
-    public override Action? CloseAction => Clicked;
+    public override Action BackAction => Clicked;
 
     public static void Open()
     {
@@ -31,7 +31,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
     public override void PlayOpeningAnimation()
     {
         OpenImmediate();
-        MasterPopupScreen.PopupBackgroundManager.TryFade();
+        MasterPopupScreen.PopupBackgroundManager.Fade();
         Play().Forget();
     }
 
@@ -43,17 +43,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
         SoundRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupLeave);
         await LeaveLoop.StartAnim(Banner).Wait(Life);
 
-        // The dim stays for the popup that follows.
-        PopupManager.DismissPopup(
-            this,
-            new()
-            {
-                PreventAutoPopup = true,
-                PlayButtonSound = false,
-                DontCloseBackground = true,
-            }
-        );
+        Close(isSilent: true);
         EnergyPopup.Open(byItself: true);
-        MasterPopupScreen.SetIsJustClosedBackground(false);
     }
 }

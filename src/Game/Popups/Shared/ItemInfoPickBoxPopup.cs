@@ -6,8 +6,6 @@ public sealed class ItemInfoPickBoxPopup : BasePopup
     public Picture ItemImage = null!;
     public Label ItemName = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public void Initialize(BoardItemData itemData)
     {
         ItemImage.Sprite = itemData.Image;

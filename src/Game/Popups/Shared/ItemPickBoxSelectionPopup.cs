@@ -35,8 +35,6 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
 
     public override string GetName() => "pick_box_selection";
 
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
     public void ItemSelect(int selection)
     {
         if (selection == _currentSelectedIndex)

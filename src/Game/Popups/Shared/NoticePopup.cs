@@ -12,10 +12,7 @@ public sealed class NoticePopup : BasePopup
         _noticeName = trigger;
         TitleText?.Text = Localizer.Text(titleKey);
         NoticeText.Text = Localizer.Text(descriptionKey);
-        SendShowEvent();
     }
 
     public override string GetName() => _noticeName;
-
-    public override bool ManualCustomPopupShownEvent() => true;
 }

@@ -30,7 +30,6 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
         Model = new(request);
         request.Opened?.Invoke();
         View.InitialAnimation(request).Forget();
-        View.SendShowEvent();
     }
 
     public void OnClick()
@@ -58,7 +57,7 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
         {
             // A show that stayed would cover the game for good: it takes no second closing.
             if (View.IsAlive())
-                View.Close();
+                View.End();
         }
     }
 }

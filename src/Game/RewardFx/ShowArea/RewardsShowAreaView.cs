@@ -40,8 +40,6 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public bool IsAnimationFinished => _animationBehavior?.IsFinished == true;
 
-    public override Action CloseAction => StayOpen;
-
     /// <summary>Any key goes on.</summary>
     public override Action BackAction => ContinueButton.Click;
 
@@ -74,8 +72,6 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         star.ScaleTo(size, StarJumpSeconds).With(Ease.OutBack);
     }
 
-    public override bool ManualCustomPopupShownEvent() => true;
-
     public override bool ManualOpeningAnimation() => true;
 
     public override bool UseBackground() => false;
@@ -100,7 +96,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public void PlaySecondTapAnimation() => _animationBehavior?.PlaySecondTapAnimation().Forget();
 
-    public void Close()
+    public void End()
     {
         _animationBehavior?.Close();
         FadeOutStage();
@@ -110,7 +106,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public override void ClosePopupClick()
     {
         EventBus<CanvasEvent.DismissRewardsShowArea>.Raise(new());
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>

@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public partial class ArchivePopup : BasePopup
 {
     private const float DimFadeSeconds = 0.2f;
-    private const float DiscoveryBoxPause = 0.2f;
     private const float IntroDelay = 0.4f;
 
     public AnimationLoop EjectFromPopupAnimationLoop = null!,
@@ -26,8 +25,6 @@ public partial class ArchivePopup : BasePopup
     private bool _continueClicked;
 
     public override bool FillsScreen => true;
-
-    public override Action CloseAction => ContinueClicked;
 
     private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
@@ -75,7 +72,7 @@ public partial class ArchivePopup : BasePopup
         }
 
         ProcessArchiveItems(_model);
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 
     private async Task StartTask()
@@ -91,8 +88,7 @@ public partial class ArchivePopup : BasePopup
         await Eject(icon.Node.WorldRect.Center).Wait(Life);
         TaskParent.Destroy();
         icon.SetVisibility(true);
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        await ResumeLessons(_board);
+        Close();
     }
 
     private Tween Eject(Vector2 target)
@@ -107,16 +103,5 @@ public partial class ArchivePopup : BasePopup
         drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
         var flight = EjectFromPopupAnimationLoop.StartAnim(TaskParent, target);
         return flight.OnKill(() => drawBack.Offset = authored);
-    }
-
-    private static async Task ResumeLessons(BoardController board)
-    {
-        if (board.BoardEntity.User.ActiveRewards.Exists(reward => board.BoardData.DiscoveryBoxIdList.Contains(reward.SetID)))
-        {
-            using var hold = ScreenInput.Hold();
-            await Async.Delay(DiscoveryBoxPause, board.Life);
-        }
-
-        PopupManager.ResumeBoardLessons();
     }
 }

@@ -84,10 +84,10 @@ public class GameplayButtonUIManager : BaseSubscriber
             return;
         var popups = PopupManager.GetActivePopups().ToList();
         for (var i = popups.Count - 1; i > 0; i--)
-            PopupManager.DismissPopupPreventAutoPopup(popups[i]);
+            popups[i].Close();
         if (popups is [IReturnsAfterShop returning, ..])
         {
-            PopupManager.DismissPopupPreventAutoPopup(popups[0]);
+            popups[0].Close();
             returning.OpenAgainLater();
         }
 

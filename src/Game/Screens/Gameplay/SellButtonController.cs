@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public partial class SellButtonController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.SellItemTrial>,
-        IEventReceiver<MetaEvent.TutorialTrigger>,
         IEventReceiver<CanvasEvent.UndoClicked>,
         IEventReceiver<BoardEvent.Merge>,
         IEventReceiver<CanvasEvent.NonUndoClicked>,
@@ -60,12 +59,6 @@ public partial class SellButtonController
     }
 
     public void OnEvent(BoardEvent.Merge e) => WithdrawUndo();
-
-    public void OnEvent(MetaEvent.TutorialTrigger e)
-    {
-        if (e is { StartStep: true, TutorialIndex: TutorialIndex.RemoveItem })
-            ShowSellable(true);
-    }
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
 

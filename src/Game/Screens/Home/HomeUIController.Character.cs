@@ -47,7 +47,7 @@ public partial class HomeUIController
         var hasAdvanced = _metaData.UpdateMetaLevelIfRequired(MetaEntity);
         MetaEntity.WaitingNewCharacter = false;
         TaskButton.SetNewCharacterButtonParticle(false);
-        PopupManager.DismissLatestPopupPreventAutoPopup();
+        PopupManager.Close<NewCharacterPopup>();
         EventBusRaiser.SaveBoard();
         Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
         SoundRaiser.Raise(SoundController.Sounds.CardSuccess);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.TutorialTrigger>
+public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFinish>
 {
     private const int InterstitialDelayMs = 600;
     private const float LongestWaitForRewards = 15;
@@ -14,14 +14,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             GoOnFrom(e);
     }
 
-    public void OnEvent(MetaEvent.TutorialTrigger e)
+    /// <summary>Somebody speaks, and has the screen to herself.</summary>
+    public void BeginSpeech() => SetHomeUIElements(hide: true);
+
+    public void EndSpeech(TutorialIndex speech)
     {
-        if (e.TutorialIndex is not (TutorialIndex.WelcomeHome or TutorialIndex.NewCharacterSpeaks or TutorialIndex.CharacterLovesRoom))
-            return;
-        if (e.OptionalObjects is not [bool hide, ..])
-            return;
-        SetHomeUIElements(hide);
-        if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
+        SetHomeUIElements(hide: false);
+        if (speech == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             MetaTasksPopup.Open(byItself: true);
     }
 

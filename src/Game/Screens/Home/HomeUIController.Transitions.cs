@@ -49,7 +49,6 @@ public partial class HomeUIController
         SoundRaiser.RaiseButtonPress();
         CharacterStageController.ChangeToEditMode(false);
         SetHomeUIElements(hide: false, HideDuration);
-        PopupManager.InvokePopups();
     }
 
     public void HideMenuBar(float delay = 0) => SlideY(MenuBar, -(MenuBar.Size.Y + EdgeClearance), delay);

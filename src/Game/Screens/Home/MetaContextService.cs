@@ -68,7 +68,6 @@ public partial class MetaContextService
     /// <summary>The friend has been admired. The next one knocks once the rewards have landed.</summary>
     public void EndReveal()
     {
-        PopupManager.DismissLatestPopupPreventAutoPopup();
         if (MetaData?.GetMetaCharacter(Live.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenLater<NewCharacterPopup>(NewCharacterPopup.Open);
     }
@@ -81,7 +80,7 @@ public partial class MetaContextService
 
     private void OpenCharacterEdit(int metaLevel)
     {
-        PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
+        PopupManager.Close<CharacterScreenController>(isSilent: true);
         Views
             .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
             .Initialize(Live.Player!, MetaData!, metaLevel)

@@ -11,20 +11,13 @@ public interface IAnimatedHomeIcon
 /// <summary>
 /// The order of coming home: new chains' boxes, then what was won; then the icons play one after the other, and popups and lessons have their turn.
 /// </summary>
-public class MetaFeatureButtonsController
-    : BaseSubscriber,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<MetaEvent.MetaOpened>
+public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     private const float AnimationDelay = 0.2f;
 
     public HomeUIController HomeUIController = null!;
 
-    private bool _isMetaTaskAnimated;
-
     private DiscoveryBoxButtonController Boxes => HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
-
-    public void OnEvent(MetaEvent.MetaOpened e) => _isMetaTaskAnimated |= e.FromMetaTask;
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
@@ -48,9 +41,7 @@ public class MetaFeatureButtonsController
             return;
         if (Boxes.IsValidToPlay())
             Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: true);
-        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
-            PopupManager.InvokePopups();
-        _isMetaTaskAnimated = false;
+        PopupManager.Watch();
         StartDueLesson();
     }
 
@@ -85,6 +76,6 @@ public class MetaFeatureButtonsController
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
         if (Lessons.DueAtHome is not TutorialIndex.None and var lesson)
-            Lessons.Start(lesson, lesson == TutorialIndex.ShopButton ? [HomeUIController.ShopButtonRectTransform] : null);
+            Lessons.Start(lesson, lesson == TutorialIndex.ShopButton ? HomeUIController.ShopButtonRectTransform : null);
     }
 }

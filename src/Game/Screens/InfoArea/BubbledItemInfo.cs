@@ -32,6 +32,8 @@ public class BubbledItemInfo : InfoArea
         if (isLesson)
         {
             Lessons.Finish(TutorialIndex.Bubble);
+            if (!Lessons.IsPending(TutorialIndex.Bubble))
+                Lessons.Start(TutorialIndex.PopBubble);
             BubbleGemSkipButtonView.SetFree();
             return;
         }

@@ -71,7 +71,11 @@ public partial class InfoAreaController
         if (!TryBuy(price, ReportEvent.TriggerPrefix.Spawner, item, Recharge))
             return;
 
-        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.SkipChest))
+        if (
+            ChestItemInfo.IsLessonChest(entity)
+            && Lessons.IsPending(TutorialIndex.SkipChest)
+            && !Lessons.IsPending(TutorialIndex.UnlockChest)
+        )
             Lessons.Finish(TutorialIndex.SkipChest);
         else if (!isChest && Lessons.IsPending(TutorialIndex.EmptySpawner))
             Lessons.Finish(TutorialIndex.EmptySpawner);

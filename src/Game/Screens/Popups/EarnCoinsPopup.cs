@@ -5,8 +5,6 @@ public class EarnCoinsPopup : BasePopup
 {
     public Button PlayButton = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "earn_coins";
 
     public static void Open(bool isInsufficientCoin = false)
@@ -20,7 +18,7 @@ public class EarnCoinsPopup : BasePopup
         TitleText!.Text = Texts.Get(isInsufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
         PlayButton.Clicked += () =>
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             if (CameraController.IsMeta())
                 SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
@@ -29,6 +27,6 @@ public class EarnCoinsPopup : BasePopup
     public override void ClosePopupClick()
     {
         TutorialController.Instance.OfferTheWayBack();
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
     }
 }

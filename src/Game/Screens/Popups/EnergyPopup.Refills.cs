@@ -60,6 +60,6 @@ public partial class EnergyPopup
         else
             EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
         GemHalo.SetActive(false);
-        CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
+        CloseLoop.StartAnim(Panel).OnComplete(() => Close());
     }
 }

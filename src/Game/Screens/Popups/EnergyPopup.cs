@@ -32,7 +32,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         _isMeta,
         _isUserClick,
         _isWaitingPopupState,
-        _disableAutoPopupForClose,
         _isRefilled;
     private int _refillPrice,
         _rewardedEnergyGainAmount;
@@ -41,8 +40,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
 
     /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
     public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
-
-    public override Action CloseAction => ClosePopupClick;
 
     private UserEntity User => _boardEntity.User;
     private bool UsesEventEnergy => _boardData.HasOwnEnergy();
@@ -61,11 +58,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
 
     public override string GetName() => "energy";
 
-    public override bool ManualCustomPopupShownEvent() => true;
-
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
-
-    public void DisableAutoPopupForClose() => _disableAutoPopupForClose = true;
 
     public void OpenAgainLater() => PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
 
@@ -95,7 +88,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ShowPack();
         ShowFeatureStrips();
         Detail = Live.Season?.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
-        SendShowEvent();
     }
 
     public override Sequence GetOpeningAnimation()
@@ -109,8 +101,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
     /// <summary>Who has no energy left is offered some more, but nothing twice.</summary>
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments)
+        Close();
+        if (_tutorial || !IAPController.TakesPayments)
             return;
         var (offers, isOut) = (MasterController.Instance.IAPController.IAPPackageManager, Energy == 0);
         if (_eventEntity != null)
@@ -141,7 +133,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
             return;
         if (Pack.Node.Active && IsPackStale)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;

@@ -71,7 +71,7 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// <summary>Thanks the player and shows her what she has got.</summary>
     public virtual void ShowThanks(PackageContents paid, OrderSlip slip)
     {
-        ShopLoadingPopup.Close();
+        PopupManager.Close<ShopLoadingPopup>();
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, paid, slip));
     }
 

@@ -7,8 +7,6 @@ public abstract class OfferPopup : BasePopup
     public CountdownBackgroundController Clock = null!;
     public Label Description = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     /// <summary>In milliseconds; none for an offer without an end.</summary>
     protected abstract long? RemainingTime { get; }
 
@@ -31,7 +29,7 @@ public abstract class OfferPopup : BasePopup
         if (RemainingTime is not { } remaining)
             return;
         if (remaining < 0)
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
         else
             Clock.SetCountdown(remaining);
     }

@@ -13,7 +13,7 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
     {
         if (IAPController.GetIAPConfig().GetOutOfEnergyPackage() is not { } package)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemainingTimeToMidnight(useUTC: false);

@@ -8,8 +8,6 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
 
     private ShopBasePackage? _offer;
     private string _trigger = "";
-    private bool _disableAuto,
-        _followsShop;
 
     protected override long? RemainingTime
     {
@@ -47,16 +45,13 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
 
         master.SetInventoryOfferShown(board.IsEventBoard);
         string trigger = followsShop ? "" : ReportEvent.TriggerPrefix.Inventory.Value;
-        PopupManager.Open<SpecialOfferBundlePopup>(
-            popup => popup.Initialize(package, followsShop, disableAuto: true, trigger),
-            byItself: true
-        );
+        PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(package, followsShop, trigger), byItself: true);
         return true;
     }
 
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
     /// <param name="trigger">What led to it, as reports name it.</param>
-    public void Initialize(ShopBasePackage package, bool followsShop = false, bool disableAuto = false, string trigger = "")
+    public void Initialize(ShopBasePackage package, bool followsShop = false, string trigger = "")
     {
         _trigger = trigger;
         var meta = Live.Player!.Meta;
@@ -64,11 +59,10 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         if (_offer is null)
         {
             LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
 
-        (_followsShop, _disableAuto) = (followsShop, disableAuto);
         if (followsShop)
             Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
@@ -80,12 +74,5 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
         if (BadgeParent.Active)
             BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.Text(_offer.BadgeTextLine2)}";
-    }
-
-    public override void ClosePopupClick()
-    {
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _disableAuto });
-        if (_followsShop)
-            PopupManager.InvokePopups();
     }
 }

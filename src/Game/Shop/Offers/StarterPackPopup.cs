@@ -13,7 +13,7 @@ public sealed class StarterPackPopup : OfferPopup
     {
         if (IAPController.GetIAPConfig().GetStarterPackPackage() is not { } package)
         {
-            PopupManager.DismissPopupPreventAutoPopup(this);
+            Close();
             return;
         }
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
@@ -27,6 +27,6 @@ public sealed class StarterPackPopup : OfferPopup
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
             return;
         if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
-            Lessons.Start(TutorialIndex.ShopButton, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
+            Lessons.Start(TutorialIndex.ShopButton, BaseCollectableController.OnScreen!.GetShopButtonRectTransform());
     }
 }

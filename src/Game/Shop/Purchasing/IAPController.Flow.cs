@@ -94,7 +94,7 @@ public sealed partial class IAPController
         if (!IsReadyToGrant())
             LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
         await UntilReadyToGrant();
-        ShopLoadingPopup.Close();
+        PopupManager.Close<ShopLoadingPopup>();
         _underWay.Remove(order.ProductID);
 
         // Granted.
@@ -162,7 +162,7 @@ public sealed partial class IAPController
             SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
         // The bubbles stay held from the shop to the thanks.
         var pause = Node.Add<BubblePause>();
-        PopupManager.DisablePopupsPrePurchasePopup();
+        PopupManager.Service.CloseAll(popup => popup.ShouldDismissPopupWhenPurchaseSuccess());
         if (wasPressed || package is not ShopNoAdsPackage)
             package.ShowThanks(paid, slip);
         pause.Remove();
@@ -243,7 +243,7 @@ public sealed partial class IAPController
         // Who has left the wait knows that nothing is paid.
         if (_underWay.Remove(productId) || reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled))
         {
-            ShopLoadingPopup.Close();
+            PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
         var slip = Live.Player?.GetOffers().FindSlip(productId);

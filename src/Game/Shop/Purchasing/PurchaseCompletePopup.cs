@@ -11,7 +11,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     private PackageContents _paid = null!;
 
-    public override Action CloseAction => ContinueClicked;
+    public override Action BackAction => ContinueClicked;
 
     public override bool GrantsUnlimitedEnergy => _paid is { UnlimitedEnergyLevel: > 0 };
 
@@ -32,7 +32,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public void ContinueClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Service.SetActiveAllPopups(false);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
         new Payment(_paid.WhatFlies()).Fly();

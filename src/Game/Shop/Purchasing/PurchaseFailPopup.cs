@@ -5,8 +5,6 @@ public sealed class PurchaseFailPopup : BasePopup
 {
     public Label Description = null!;
 
-    public override Action CloseAction => ContinueClicked;
-
     public override string GetName() => "purchase_fail";
 
     /// <summary>Under the thanks it would promise once more what has just come.</summary>
@@ -34,13 +32,6 @@ public sealed class PurchaseFailPopup : BasePopup
         Detail = purchasePackageID;
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
-    }
-
-    public override void ClosePopupClick()
-    {
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.IsAnyPopupActive())
-            PopupManager.InvokePopups();
     }
 
     public void ContinueClicked() => ClosePopupClick();

@@ -41,9 +41,6 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     /// <summary>What led here, for the reports of whatever is bought in the offers that open from the shop.</summary>
     public string Origin { get; private set; } = "";
 
-    public override Action CloseAction => ClosePopupClick;
-    public override Action BackAction => ClosePopupClick;
-
     public override string GetName() => "new_shop";
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
@@ -87,11 +84,11 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     {
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         if (!PopupManager.IsWaiting<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, Origin))
             return;
-        if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
-            PopupManager.InvokePopups();
+        if (IAPController.TakesPayments && !TryOfferInventorySlots())
+            OfferMissingGems();
     }
 
     public override void OnPopupClosed()
@@ -135,20 +132,17 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     }
 
     /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
-    private bool TryOfferMissingGems()
+    private void OfferMissingGems()
     {
         if (!_visit.IsGemInsufficient)
-            return false;
+            return;
         if (Live.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_visit.GemAmountRequired)) == true)
-            return true;
+            return;
         var catalogue = IAPController.GetIAPConfig();
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
             PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(bundle, followsShop: true));
-        else
-            return false;
-        return true;
 
         bool Covers(ShopBasePackage? package) => Live.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;
     }

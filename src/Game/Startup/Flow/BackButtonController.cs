@@ -13,12 +13,12 @@ public sealed class BackButtonController : BaseSubscriber
         {
             // Out of a popup one press leads, as it always does; the board is not left by it.
             if (TutorialController.TryLeave() && PopupManager.IsAnyPopupActive())
-                PopupManager.DismissPopupBackButton();
+                PopupManager.Service.GoBack();
             return;
         }
 
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.DismissPopupBackButton();
+            PopupManager.Service.GoBack();
         else if (scene.CameraController.IsGameplayCameraActive())
             scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.MetaContextService is { } home)

@@ -35,7 +35,6 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
 
         void Arrive()
         {
-            EventBus<MetaEvent.MetaOpened>.Raise(new(forTask));
             Cameras.AnnounceArrival(levelUp);
             PlayScreenMusic();
             if (!forTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)

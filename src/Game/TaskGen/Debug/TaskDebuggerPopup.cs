@@ -9,8 +9,6 @@ public class TaskDebuggerPopup : BasePopup
 
     private float _refreshTimer;
 
-    public override Action? CloseAction => ClosePopupClick;
-
     public override string GetName() => "TaskDebugger";
 
     public static void Open()

@@ -55,7 +55,10 @@ public partial class BoardTaskItemController
         }
         SoundRaiser.Raise(SoundController.Sounds.ButtonPress);
         if (inLesson)
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], StartStep: false));
+        {
+            Lessons.Finish(TutorialIndex.GoalChain);
+            ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
+        }
         else
             ItemTreePopup.Open(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),

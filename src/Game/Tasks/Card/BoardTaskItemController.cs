@@ -8,6 +8,8 @@ public partial class BoardTaskItemController
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
+    private const int CardToRead = 3;
+
     public Node TaskContainerRect = null!;
     public Node GoalParent = null!;
     public Picture TaskStandImage = null!;
@@ -80,11 +82,9 @@ public partial class BoardTaskItemController
 
     public bool TriggerTutorialSteps()
     {
-        if (IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
+        if (IsEvent() || BoardTaskItem.TaskNo != CardToRead)
             return false;
-        EventBus<MetaEvent.TutorialTrigger>.Raise(
-            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.ReadCard : TutorialIndex.TwoGoals, OptionalObjects: null, StartStep: false)
-        );
+        TutorialController.OpenTutorialStepIfAny(delay: 0.6f);
         return true;
     }
 

@@ -6,16 +6,33 @@ public partial class BoardTaskController
     private const float RequestDelay = 0.4f;
     private const float RequestDelayBeforeInterstitial = 1.1f;
 
-    private int _deliveries;
+    private int _serves,
+        _deliveries;
     private bool _isSettling;
+
+    /// <summary>From the tap on "Done!" until the next customers stand there, and an ad has had its moment.</summary>
+    public bool IsServing => _serves > 0;
 
     /// <summary>Somebody has been served, and what she pays has yet to land.</summary>
     public bool IsDelivering => _deliveries > 0;
 
     private static AdController? Ads => AdController.Instance;
 
-    /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
     public async Task Serve(BoardTaskItemController card)
+    {
+        _serves++;
+        try
+        {
+            await SettleAndShow(card);
+        }
+        finally
+        {
+            _serves--;
+        }
+    }
+
+    /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
+    private async Task SettleAndShow(BoardTaskItemController card)
     {
         var (board, task) = (GetBoard()!, card.BoardTaskItem);
         using var still = _strip.HoldStill();
@@ -84,8 +101,8 @@ public partial class BoardTaskController
         _deliveries--;
         if (completesLevel)
             GetBoard()?.OpenWaitingLevelUp();
-        else if (PopupManager.IsGameplayActive)
-            PopupManager.InvokeDuePopups();
+        else
+            PopupManager.LookAgain();
     }
 
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
@@ -96,9 +113,13 @@ public partial class BoardTaskController
         await Async.Delay(waitsForAd ? RequestDelayBeforeInterstitial : RequestDelay, Life);
         ArrangeRateUsNative(!isQuiet || mayAdvertise);
         if (mayAdvertise)
+        {
             Ads?.ShowInterstitial(
                 served.BoardTaskType == BoardTaskType.Dynamic ? ReportEvent.TriggerPrefix.DynamicTask : ReportEvent.TriggerPrefix.Board
             );
+            // It comes with the next frame, and never into a lesson.
+            await Async.NextFrame(Life);
+        }
         else
             Ads?.PassOverInterstitial();
         EventBus<TaskEvent.NextTasksShown>.Raise(new(served));

@@ -22,13 +22,9 @@ public partial class RewardsController
         if (IsRewardsControllerDisabled)
             return;
         if (e.IsStart)
-        {
             UpdateRoom();
-            return;
-        }
-        UpdateUI();
-        if (_eventEntity == null && GetItem(GetTopMostReward()) is { } item)
-            SendTutorialEvents(item);
+        else
+            UpdateUI();
     }
 
     public void OnEvent(EntityUpdateEvent.RewardAreaUIUpdate e) => Redraw();
@@ -56,31 +52,6 @@ public partial class RewardsController
         if (!IsRewardsControllerDisabled)
             UpdateUI();
     }
-
-    /// <summary>A box may lie under what landed with it; its lesson then brings it to the top.</summary>
-    private void SendTutorialEvents(BoardItemData top)
-    {
-        var lesson = GetActiveRewards()
-            .Select(reward => LessonOn(reward.SetID))
-            .LastOrDefault(step => step is { } due && Lessons.IsPending(due));
-        var isUntaught = LessonOn(top.SetID) is null && _boardData.DiscoveryBoxIdList.Contains(top.SetID);
-        if (lesson is null && isUntaught && !PopupManager.IsAnyPopupActive())
-            lesson = TutorialIndex.LaterBox;
-        if (lesson is { } index)
-            Lessons.Start(index);
-    }
-
-    private static TutorialIndex? LessonOn(int boxSet) =>
-        boxSet switch
-        {
-            ItemSetIDs.WelcomeChest => TutorialIndex.TakeChest,
-            ItemSetIDs.BathroomDiscoveryBox => TutorialIndex.BathroomBox,
-            ItemSetIDs.GardenDiscoveryBox => TutorialIndex.GardenBox,
-            ItemSetIDs.CoffeeDiscoveryBox => TutorialIndex.CoffeeBox,
-            ItemSetIDs.SewingDiscoveryBox => TutorialIndex.SewingBox,
-            ItemSetIDs.SnackDiscoveryBox => TutorialIndex.SnackBox,
-            _ => null,
-        };
 
     private void ArrangeRewardAnimation(bool enable, bool isCameraChange)
     {

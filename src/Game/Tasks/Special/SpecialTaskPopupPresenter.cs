@@ -78,7 +78,6 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
                 _ => SpecialTaskPopupStep.BoxArrives,
             }
         );
-        View.SendShowEvent();
     }
 
     public string GetPopupName() =>

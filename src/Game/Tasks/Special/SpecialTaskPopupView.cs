@@ -25,11 +25,9 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     public override bool GrantsUnlimitedEnergy => Presenter.IsGoalCompletedPopup;
 
     /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
-    public override Action? BackAction => Presenter.IsRewardInfo || Presenter.IsStory ? ClosePopupClick : Presenter.OnContinueClicked;
+    public override Action BackAction => Presenter.IsRewardInfo || Presenter.IsStory ? ClosePopupClick : Presenter.OnContinueClicked;
 
     public override string GetName() => Presenter.GetPopupName();
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     public override void SubscribeButtons()
     {
@@ -37,12 +35,7 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
         TapButton.Clicked += Presenter.OnContinueClicked;
     }
 
-    public override void ClosePopupClick()
-    {
-        var options = DismissPopupOptions.GetDefaultValue();
-        options.PlayButtonSound = false;
-        PopupManager.DismissPopup(this, options);
-    }
+    public override void ClosePopupClick() => Close(isSilent: true);
 
     public void ShowStory(SpecialTaskData chapter)
     {

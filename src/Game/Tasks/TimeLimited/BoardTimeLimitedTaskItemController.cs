@@ -63,7 +63,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
         Live.ShownBoard?.LightDoneableCells();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
-        PopupManager.InvokeDuePopups();
+        PopupManager.LookAgain();
     }
 
     private void ShowTask()

@@ -4,20 +4,17 @@ namespace RibbonRoom;
 
 // Triggers, screens, tasks and the makeover.
 public sealed partial class TutorialController
-    : IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>,
+    : IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.NextTasksShown>,
-        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>,
         IEventReceiver<BoardEvent.CloudDestroy>
 {
-    private const int LastTaughtTask = 3,
-        TaskBeforeAvatar = 4;
+    private const int LastTaughtTask = 3;
     private const float LongestDelivery = 6;
 
     /// <summary>A makeover is admired before the dim comes back.</summary>
@@ -28,8 +25,6 @@ public sealed partial class TutorialController
 
     private bool _cameraChangeProcessed,
         _isCloudParting;
-
-    public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
 
     /// <summary>The feature that explains itself is over.</summary>
     public void BreakOffSequence()
@@ -64,6 +59,7 @@ public sealed partial class TutorialController
         }
         BreakOffOpenStep();
         ForgetRequests();
+        _left.Clear();
         Guide.HideAll();
         if (BoardController.IsInitialized)
             PrepareTutorialActiveRewardIfAvailable();
@@ -74,23 +70,17 @@ public sealed partial class TutorialController
         _cameraChangeProcessed = true;
         if (e.CurrentCamera != e.CameraController.GameplayCamera)
         {
-            _tutorialProcessHandler.ProcessMetaCameraActivation();
+            BeginAtHome();
             return;
         }
         _levelUpActive = false;
-        ProcessGameplayCameraActivation();
-        if (_isCloudParting && _requests.Exists(step => MayBegin(step.Topic)))
+        BeginOnBoard();
+        if (_isCloudParting && (_requests.Count > 0 || IsBoardLessonDue))
             _holdSeconds = _delaySeconds = CloudPartingSeconds;
         _isCloudParting = false;
     }
 
     public void OnEvent(BoardEvent.CloudDestroy e) => _isCloudParting = true;
-
-    public void ProcessGameplayCameraActivation()
-    {
-        if (TutorialSteps.Count > 0 && ActiveTutorialStep == null)
-            _tutorialProcessHandler.ProcessGameplayCameraActivation();
-    }
 
     public void OnEvent(BoardEvent.TutorialLevelUpEvent e)
     {
@@ -121,18 +111,13 @@ public sealed partial class TutorialController
     {
         if (e.Served.TaskNo <= LastTaughtTask)
             OpenTutorialStepIfAny(delay: 0.3f);
-        else if (e.Served.TaskNo == TaskBeforeAvatar)
-            Request(Avatar);
-        else
-            RequestWayOut();
     }
 
-    /// <summary>The makeover list has opened.</summary>
-    public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
+    public void OnMakeoverListOpened()
     {
-        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (MakeoverButton or FirstMakeover))
+        if (TutorialSteps.Count == 0 || FindNextTutorialStep()?.Index is not (MakeoverButton or FirstMakeover))
             return;
-        Lessons.Finish(MakeoverButton);
+        Finish(MakeoverButton);
         AddComplete(MakeoverButton);
         OpenTutorialStepIfAny();
     }

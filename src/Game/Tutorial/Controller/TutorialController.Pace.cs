@@ -8,12 +8,11 @@ public sealed partial class TutorialController
     private const long FirstDayMs = 16 * 60 * 60 * 1000L,
         PauseMs = 5 * 60 * 1000L;
 
-    private (TutorialIndex Step, int Customers) _left;
-
     private int CustomersServed => BoardEntity.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>Whether that step, which may not be scripted at all, would have to wait for its turn.</summary>
-    public bool MustWait(TutorialIndex step) => GetTutorialStep(step) is { } lesson && !MayBegin(lesson.Topic);
+    public bool MustWait(TutorialIndex step) =>
+        GetTutorialStep(step) is { } lesson && (_left.Contains(SubjectOf(lesson)) || !MayBegin(lesson.Topic));
 
     /// <summary>
     /// Whether the player has had time to use what she was last told about. On the first day, when everything is new, a customer is
@@ -26,13 +25,6 @@ public sealed partial class TutorialController
         var now = DateUtils.CurrentMillisecond();
         return CustomersServed != last.CustomersServed
             && (now - ConfigClient.GetInstallDateOfBoardEntity() < FirstDayMs || Math.Abs(now - last.EndedAt) >= PauseMs);
-    }
-
-    /// <summary>Asks for what the player may need to know before she can serve anybody. On arrival that is asked for with all else.</summary>
-    private void RequestWayOut()
-    {
-        if (PopupManager.IsGameplayActive)
-            RequestFirst([.. TutorialProcessHandler.ArrivalOrder.Where(step => LeadsOutOfDeadEnd(GetTutorialStep(step)?.Topic ?? None))]);
     }
 
     /// <summary>Whether she may be waiting for this lesson to serve a customer, so that it cannot wait for one.</summary>
@@ -63,11 +55,6 @@ public sealed partial class TutorialController
                     .Exists(kind => !within.Contains(Live.Chains.FindItemChainWithSetId(kind[0])))
             );
     }
-
-    /// <summary>The player has turned away from that step. It comes again after a customer, or at the next start.</summary>
-    public void Leave(TutorialIndex step) => _left = (step, CustomersServed);
-
-    public bool IsLeft(TutorialIndex step) => _left == (step, CustomersServed);
 
     /// <summary>Speaks of that topic now: the pause begins when the last word of it has been said.</summary>
     public void NoteTopic(TutorialIndex topic)

@@ -21,18 +21,6 @@ public sealed partial class TutorialController
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
     public bool IsHolding => _holdSeconds > 0;
 
-    /// <summary>Asks for the first of these steps that is due; the others have occasions of their own.</summary>
-    public bool RequestFirst(params TutorialIndex[] steps)
-    {
-        var due = Array.FindAll(steps, index =>
-            GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
-        );
-        // The topic that was last spoken of goes on before another has to wait.
-        if (due is [var first, ..])
-            Request(Array.Find(due, index => !MustWait(index)) is var next and not TutorialIndex.None ? next : first);
-        return due.Length > 0;
-    }
-
     /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
     public void Request(params ReadOnlySpan<TutorialIndex> steps)
     {
@@ -80,7 +68,7 @@ public sealed partial class TutorialController
     /// <param name="delay">Seconds in which the player only watches.</param>
     public void OpenTutorialStepIfAny(float delay = 0)
     {
-        if (ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next)
+        if (TutorialSteps.Count == 0 || ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next)
             return;
         HandOver(next.Index);
         _delaySeconds = Math.Max(_delaySeconds, delay);
@@ -125,6 +113,8 @@ public sealed partial class TutorialController
     {
         if (!MayOpen)
             return;
+        if (!_requests.Exists(step => MayBegin(step.Topic)) && IsCalm && FindBoardLesson() is { } lesson)
+            _requests.Add(lesson);
         for (var i = 0; i < _requests.Count; i++)
         {
             var step = _requests[i];
@@ -146,6 +136,9 @@ public sealed partial class TutorialController
             return;
         }
     }
+
+    /// <summary>Nothing is open, no ad either, and what she has won has landed.</summary>
+    private static bool IsCalm => Moment.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating();
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>

@@ -24,12 +24,12 @@ public sealed partial class TutorialController
         CountDownHold();
         if (ActiveTutorialStep == null)
             OpenStepOfSequence();
-        if (ActiveTutorialStep == null && _requests.Count > 0)
+        if (ActiveTutorialStep == null)
             OpenRequestedStep();
         if (ActiveTutorialStep is { } step)
             Attend(step);
         else
-            _tutorialProcessHandler.ProcessLateUpdate(_cameraChangeProcessed && !IsHolding && !IsLevelUpActive);
+            GiveHints(_cameraChangeProcessed && !IsHolding && !IsLevelUpActive);
         Guide.ClickDisabler.Node.Active = IsHolding || (!_isPaused && ActiveTutorialStep is { EndsWithAnyTap: true });
     }
 
@@ -48,6 +48,7 @@ public sealed partial class TutorialController
         if (_secondsLost > PatienceSeconds)
         {
             LogManager.LogWarningAll($"Tutorial step {step.Index:D} is given up: it has nothing left to point at");
+            Leave(step.Index);
             BreakOffOpenStep();
             step.OnGivenUp();
         }

@@ -10,7 +10,6 @@ public sealed partial class TutorialController : BaseSubscriber
 
     public TutorialGuide Guide = null!;
 
-    private TutorialProcessHandler _tutorialProcessHandler = null!;
     private bool _levelUpActive;
 
     public TutorialController() => SequentialTutorial = new(this);
@@ -50,9 +49,6 @@ public sealed partial class TutorialController : BaseSubscriber
     /// <summary>Whether the step is scripted at all; nobody should hold the player's input for one that is not.</summary>
     public bool HasStep(TutorialIndex index) => TutorialSteps.ContainsKey(index);
 
-    /// <summary>Whether the step finds what it would point at.</summary>
-    public bool HasTarget(TutorialIndex index) => GetTutorialStep(index)?.IsReadyToOpen() == true;
-
     public TutorialStepBase? GetTutorialStep(TutorialIndex index) => TutorialSteps.GetValueOrDefault(index);
 
     /// <summary>Records steps as completed without showing them.</summary>
@@ -63,24 +59,7 @@ public sealed partial class TutorialController : BaseSubscriber
     }
 
     /// <summary>
-    /// Ends the step as learned, if it is the open one, and asks for what follows it. The next of a sequence may be learned before it opens.
-    /// </summary>
-    public void Finish(TutorialIndex step)
-    {
-        if (ActiveTutorialStep == null && SequentialTutorial.IsNext(step))
-            SequentialTutorial.MoveNext();
-        if (ActiveTutorialStep is not { } open || open.Index != step)
-            return;
-        CompleteOpenStep();
-        open.OnLearned();
-        if (SequentialTutorial.IsNext(open.Config.Index))
-            SequentialTutorial.MoveNext();
-        if (!open.IsLinear)
-            RequestWayOut();
-    }
-
-    /// <summary>
-    /// The player has had enough of the open lesson. It comes again on another occasion; a feature that was explaining itself begins
+    /// The player has had enough of the open lesson. It comes again with her next visit; a feature that was explaining itself begins
     /// without further words. The opening cannot be left.
     /// </summary>
     /// <returns>Whether she is free now.</returns>
@@ -102,6 +81,7 @@ public sealed partial class TutorialController : BaseSubscriber
         // It has stepped aside for the popup that closes now.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
+        Leave(step.Index);
         BreakOffOpenStep();
         step.OnGivenUp();
         return true;
@@ -127,7 +107,6 @@ public sealed partial class TutorialController : BaseSubscriber
             return;
         }
         base.OnCreate();
-        _tutorialProcessHandler = new(this);
         foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this))
             TutorialSteps.Add(step.Config.Index, step);
         Guide.ClickDisabler.Clicked += OnClickDisablerClicked;

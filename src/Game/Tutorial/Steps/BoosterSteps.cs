@@ -80,7 +80,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     public override void StepFinished() => Panel.ToggleComponents(true);
 
-    public override void OnGivenUp() => BoosterActivePopup.Close(isBoosterUsed: false);
+    public override void OnGivenUp() => BoosterActivePopup.PutAway(isBoosterUsed: false);
 
     protected override bool HasTarget() => BoosterButtonStep.Of(type).IsActive && Item != null;
 }

@@ -34,6 +34,8 @@ public sealed class JellyStep() : DragStep(() => default)
 
     private static IEnumerable<ItemController> Jellies => Board.Items.Where(item => Is(item.Data, Kind) && item.Entity.IsOnlyJelly());
 
+    public static bool IsTwinWithoutJelly() => Find(Kind) != null && !Board.Items.Any(item => item.Entity.IsJelly && Is(item.Data, Kind));
+
     public void NoteSpawn(ItemController item) => _spawned = item;
 
     protected override (ItemController?, ItemController?) FindPair() =>

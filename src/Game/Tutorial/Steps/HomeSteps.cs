@@ -6,7 +6,7 @@ public sealed class SpeechStep : TutorialStepBase
     private const float Middle = -640,
         ButtonsReturnSeconds = 0.5f;
 
-    public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.WelcomeHome, [true]));
+    public override void StepStarted() => Live.Home?.BeginSpeech();
 
     public override void Arrange()
     {
@@ -14,7 +14,7 @@ public sealed class SpeechStep : TutorialStepBase
             Guide.TextBox.Show(Config, Middle);
     }
 
-    public override void StepFinished() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(Config.Index, [false]));
+    public override void StepFinished() => Live.Home?.EndSpeech(Index);
 
     public override void OnLearned() => Tutorial.OpenTutorialStepIfAny(ButtonsReturnSeconds);
 
@@ -45,14 +45,12 @@ public sealed class MakeoverListStep() : HomeButtonStep(home => home.MetaTasksBu
     public override bool IsCompleted(BoardItemData? mergedItem = null) => !CanAffordMakeover();
 }
 
-/// <summary>Pays for the first makeover. The list answers the step's trigger with the button to press.</summary>
+/// <summary>Pays for the first makeover.</summary>
 public sealed class FirstMakeoverStep() : HandedButtonStep(GuideKind.ArrowFromBelow)
 {
     public override bool IsCompleted(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
 
-    public override void StepStarted() => Lessons.Finish(TutorialIndex.FirstMakeover);
-
-    public override void StepFinished() => PopupManager.Service.SetActiveBackgrounds(true);
+    public override void StepStarted() => PopupManager.GetActivePopup<MetaTasksPopup>()?.PointAtPrice();
 
     /// <summary>The next step waits for the makeover to be seen.</summary>
     public override void OnLearned() { }

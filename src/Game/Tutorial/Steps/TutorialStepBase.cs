@@ -34,6 +34,9 @@ public abstract class TutorialStepBase
     /// <summary>The steps that have nothing left to say once this one is learned.</summary>
     public TutorialIndex[] Covers { get; init; } = [];
 
+    /// <summary>She has found it out alone. It is noted as learned, and not taught.</summary>
+    public Func<bool>? IsKnown { get; init; }
+
     /// <summary>What else must hold, besides the target being there.</summary>
     public Func<bool>? When { get; init; }
 

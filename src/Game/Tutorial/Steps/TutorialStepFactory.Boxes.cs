@@ -47,6 +47,7 @@ public static partial class TutorialStepFactory
             TakeChest => new RewardsAreaStep(set => set == LessonChest.SetID) { When = () => Board.ChargingChestCount == 0 },
             SelectChest => new SelectionStep(() => FindChest(ChestState.WAITING))
             {
+                IsKnown = () => Board.SelectedPosition?.Item?.ToItemInfo() == LessonChest,
                 When = () => Board.ChargingChestCount == 0,
                 Then = [UnlockChest],
             },
@@ -55,7 +56,11 @@ public static partial class TutorialStepFactory
                 When = () => Board.ChargingChestCount == 0,
                 Then = [SkipChest],
             },
-            SkipChest => new StripButtonStep(() => FindChest(ChestState.CHARGING), strip => strip.ChestGemSkipButton, GuideKind.Hand),
+            SkipChest => new StripButtonStep(() => FindChest(ChestState.CHARGING), strip => strip.ChestGemSkipButton, GuideKind.Hand)
+            {
+                IsLearnedAlone = true,
+                Covers = [SelectChest],
+            },
             ChestEmptied => new BoxHintStep(set => set == LessonChest.SetID),
             _ => null,
         };

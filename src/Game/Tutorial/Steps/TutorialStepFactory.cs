@@ -64,13 +64,17 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? FirstLevels(TutorialIndex index) =>
         index switch
         {
-            FirstJelly => new JellyStep(),
+            FirstJelly => new JellyStep { IsKnown = JellyStep.IsTwinWithoutJelly },
             Avatar => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
             AvatarAgain => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(Avatar) },
             TwoGoals => new TaskCardStep(task => task.GetGoals().Count == 2),
             FirstClouds => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
-            MergeTotes => new DragStep(() => Twins(new(ItemSetIDs.SportsBag, 3))) { When = () => Player.User.Level == 2 },
-            SecondSpawner => new SpawnerStep(() => Find(ItemSetIDs.SportsBag, 4) ?? Find(ItemSetIDs.SportsBag, 5))
+            MergeTotes => new DragStep(() => Twins(new(ItemSetIDs.SportsBag, 3)))
+            {
+                IsKnown = () => FindSportsBag() != null,
+                When = () => Player.User.Level == 2,
+            },
+            SecondSpawner => new SpawnerStep(FindSportsBag)
             {
                 IsPreselected = true,
                 IsScripted = true,
@@ -84,7 +88,12 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? BoardTools(TutorialIndex index) =>
         index switch
         {
-            FreeRefill => new EnergyRefillStep { ChangesState = false, Beside = () => TopBar.EnergyPanelBackground },
+            FreeRefill => new EnergyRefillStep
+            {
+                ChangesState = false,
+                IsLearnedAlone = true,
+                Beside = () => TopBar.EnergyPanelBackground,
+            },
             Collectable => new CollectableStep(),
             EmptySpawner => new StripButtonStep(FindEmptySpawner, strip => strip.GemSkipButton, GuideKind.ArrowFromBelow)
             {
@@ -100,7 +109,12 @@ public static partial class TutorialStepFactory
             },
             UndoRemoval => new UndoStep { ChangesState = false },
             Bubble => new BubbleStep { ChangesState = false, Then = [PopBubble] },
-            PopBubble => new BubblePopStep { ChangesState = false },
+            PopBubble => new BubblePopStep
+            {
+                ChangesState = false,
+                IsLearnedAlone = true,
+                Covers = [Bubble],
+            },
             _ => null,
         };
 
@@ -109,13 +123,13 @@ public static partial class TutorialStepFactory
         return index switch
         {
             Scissors => Press(BoosterType.Axe),
-            UseScissors => new BoosterTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
+            UseScissors => Use(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
             Wand => Press(BoosterType.Wand),
-            UseWand => new BoosterTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
+            UseWand => Use(BoosterType.Wand, Enumerable.FirstOrDefault),
             Charger => Press(BoosterType.Charger),
-            UseCharger => new BoosterTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
+            UseCharger => Use(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
             Dart => Press(BoosterType.Dart),
-            UseDart => new BoosterTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
+            UseDart => Use(BoosterType.Dart, Enumerable.FirstOrDefault),
             _ => null,
         };
 
@@ -126,6 +140,9 @@ public static partial class TutorialStepFactory
                 IsRecorded = false,
                 Then = [index + 1],
             };
+
+        BoosterTargetStep Use(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
+            new(type, choose) { IsLearnedAlone = true, Covers = [index - 1] };
     }
 
     private static TutorialStepBase? Screens(TutorialIndex index) =>
@@ -143,7 +160,7 @@ public static partial class TutorialStepFactory
             {
                 IsRecorded = false,
                 IsReported = false,
-                When = () => IsArchiveLevelReached() && !TutorialController.Instance.IsLeft(OpenBagForArchive),
+                When = IsArchiveLevelReached,
             },
             ArchiveTab => new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
@@ -165,6 +182,8 @@ public static partial class TutorialStepFactory
         };
 
     private static Node? FindAvatar() => TopBar.AvatarButtonController?.Node;
+
+    private static ItemController? FindSportsBag() => Find(ItemSetIDs.SportsBag, 4) ?? Find(ItemSetIDs.SportsBag, 5);
 
     private static Node? FindFirstCloud() =>
         Node.Root.GetAllInChildren<BoardCloudItemController>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;

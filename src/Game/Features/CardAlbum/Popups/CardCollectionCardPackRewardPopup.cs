@@ -28,7 +28,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     }
 
     /// <summary>Left before the cards are taken, the pack stays where it lay, with the same cards in it.</summary>
-    public override Action CloseAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? ClosePopupClick : StayOpen;
+    public override Action BackAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? ClosePopupClick : StayOpen;
 
     public override bool FillsScreen => true;
 

@@ -28,8 +28,6 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
         BringIn(AnimateObjects).Forget();
     }
 
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
     public override bool DisableDismissWithBackgroundClick() => false;
 
     protected override void UpdateTick()
@@ -62,8 +60,6 @@ public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
         foreach (var pack in handler.Album.CardPackData.NormalCardPacks)
             Views.Create<CardProbabilityInfo>(nameof(CardProbabilityInfo), Packs).Show(handler, pack);
     }
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     public static void Open(CardCollectionHandler album, ItemInfo asked) =>
         PopupManager.Open<CardCollectionCardProbabilityPopup>(popup =>

@@ -17,7 +17,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     private readonly List<CardCollectionJokerRewardCategoryInfo> _categories = [];
     private CardCollectionCardIcon? _selected;
 
-    public override Action CloseAction => _isConfirmed ? StayOpen : GoBack;
+    public override Action BackAction => _isConfirmed ? StayOpen : GoBack;
 
     protected override string Kind => "joker_card_reward";
 

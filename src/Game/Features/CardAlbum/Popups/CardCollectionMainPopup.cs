@@ -31,7 +31,7 @@ public sealed partial class CardCollectionMainPopup
     private bool StillBuysChests => Handler.IsStarStoreOpen && Handler.CanOpenStarStoreChest();
 
     /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
-    public override Action CloseAction => Handler.IsTutorialRunning ? StayOpen : GoBack;
+    public override Action BackAction => Handler.IsTutorialRunning ? StayOpen : GoBack;
 
     protected override string Kind => "main";
 
@@ -85,7 +85,7 @@ public sealed partial class CardCollectionMainPopup
     {
         ShowEnd();
         if (!Handler.IsStarted)
-            PopupManager.DismissPopup(this);
+            Close();
     }
 
     /// <summary>With the closed book the album is over for good.</summary>

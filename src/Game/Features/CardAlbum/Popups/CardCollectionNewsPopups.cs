@@ -57,13 +57,9 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
     /// <summary>The lesson leads to the book by itself.</summary>
     public override void ClosePopupClick()
     {
-        if (!Handler.IsActive)
-        {
-            PopupManager.DismissPopupPreventAutoPopup(this);
-            return;
-        }
-        PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
-        PopupManager.DismissPopup(this);
+        if (Handler.IsActive)
+            PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
+        Close();
     }
 }
 
@@ -88,7 +84,7 @@ public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
     public override void ClosePopupClick()
     {
         PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
-        PopupManager.DismissPopup(this);
+        Close();
     }
 
     protected override void UpdateTick()

@@ -10,8 +10,6 @@ public abstract class CardCollectionPopup : BasePopup
     /// <summary>It was over as this popup last looked.</summary>
     protected bool IsAlbumOver { get; private set; }
 
-    public override Action CloseAction => ClosePopupClick;
-
     protected abstract string Kind { get; }
 
     public override string GetName() => $"cardcollection_{Kind}";
@@ -23,7 +21,7 @@ public abstract class CardCollectionPopup : BasePopup
     }
 
     /// <summary>Time is up, or the last page is full.</summary>
-    protected virtual void OnAlbumEnded() => PopupManager.DismissPopup(this);
+    protected virtual void OnAlbumEnded() => Close();
 
     protected override void UpdateTick()
     {
@@ -45,7 +43,7 @@ public abstract class CardCollectionPopup : BasePopup
         var flying = cards.ToList();
         if (RewardLayer.Area is { } sky)
             flying.ForEach(card => card.SetParent(sky));
-        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        Close(isSilent: true);
         Handler.BringHome(flying).Forget();
     }
 

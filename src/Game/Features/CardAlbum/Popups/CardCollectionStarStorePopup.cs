@@ -28,9 +28,6 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
 
     public void OnEvent(CardCollectionEvent.StarCountChanged e) => ShowStars();
 
-    /// <summary>Back to the book.</summary>
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
     private void ShowStars()
     {
         int stars = Handler.AlbumEntity.StarCount;

@@ -87,9 +87,7 @@ public sealed partial class CardCollectionHandler
     private static void GoHomeAfter(List<Prize> rewards) =>
         new Payment(rewards).Fly(() =>
         {
-            if (Live.IsHomeShown)
-                PopupManager.InvokePopups();
-            else
+            if (!Live.IsHomeShown)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });
 }

@@ -24,8 +24,6 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => _name;
 
     public void Initialize(DailyChallengeDayHandler day)
@@ -80,13 +78,9 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     {
         if (_isClaiming)
             return;
-        if (!_hasClaimed)
-        {
-            PopupManager.DismissPopup(this);
-            return;
-        }
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        Payment.FlyKept();
+        Close();
+        if (_hasClaimed)
+            Payment.FlyKept();
     }
 
     protected override void UpdateTick() => Countdown.Show(Day.IsAllRewardsClaimed ? 0 : Day.RemainingTimeToEnd);

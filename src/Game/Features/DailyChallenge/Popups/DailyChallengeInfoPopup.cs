@@ -8,8 +8,6 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
@@ -21,8 +19,6 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     }
 
     public void InitializeWeek(DailyChallengeDayHandler day) => Fill(day, day.Week!.ID);
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     private void Fill(DailyChallengeDayHandler day, int textsOf)
     {

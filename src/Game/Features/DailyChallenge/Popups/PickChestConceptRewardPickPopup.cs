@@ -15,8 +15,6 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
 
     public override string GetName() => "pick_chest_concept_reward_pick";
 
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
     public void Initialize(ItemController box)
     {
         var data = (BoardItemDailyChallengePickBox)box.Data;

@@ -14,7 +14,7 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override Action CloseAction => StayOpen;
+    public override Action BackAction => StayOpen;
 
     public override PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Custom_09;
 
@@ -36,8 +36,6 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
         Piece.Sprite = handler.MainItems[^1].Image;
         Show().Forget();
     }
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
     /// <summary>One thing after another; the tap counts when all has been said.</summary>
     private async Task Show()

@@ -13,7 +13,7 @@ public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
 
     private MiniBoardProgressionHandler _handler = null!;
 
-    public override Action CloseAction => StayOpen;
+    public override Action BackAction => StayOpen;
 
     public override string GetName() => "feature_boardnotice_" + _handler.GetReportName();
 
@@ -41,6 +41,4 @@ public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
         RewardAreaRewardImage.Sprite = MiniBoardRewardAreaController.GetTopMostRewardSprite(handler, newest);
         RewardCountText.Text = $"{others.Count}";
     }
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 }

@@ -121,7 +121,6 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     protected void OnRewardsLanded()
     {
         StripIcon?.ComeBack().Forget();
-        PopupManager.InvokePopups();
     }
 
     private bool LoadContent() => (_content = ReadContent(GetContentLabel())) != null;

@@ -11,8 +11,6 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     private RecurringEventHandlerBase? _handler;
     private Payment _settled = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => _handler?.ClaimableRewardsName ?? "";
 
     public void Initialize(RecurringEventHandlerBase handler, Payment settled)
@@ -31,7 +29,7 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public override void ClosePopupClick()
     {
         // The farewell follows when all has landed.
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         _settled.Fly();
     }
 }

@@ -15,8 +15,6 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     private RecurringEventHandlerBase _handler = null!;
     private CurrencyConversion _conversion = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "feature_currency_conversion_" + _handler.GetReportName();
 
     /// <summary>The trigger under which the conversion is paid.</summary>
@@ -33,7 +31,7 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
 
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         _conversion.Received.Fly();
     }
 }

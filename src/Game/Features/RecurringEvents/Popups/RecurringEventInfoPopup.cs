@@ -16,8 +16,6 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
 
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
@@ -27,21 +25,18 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         Handler = handler;
         if (handler.IsTutorialRunning)
             Lessons.Finish(TutorialIndex.FeatureInfoButton);
-        SetTrigger(handler.GetReportName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();
         Label.Match(TutorialTexts);
         BringIn(AnimateObjects).Forget();
     }
 
-    public override bool ManuelTrigger() => true;
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+    public override void SetTrigger(bool isUserClick, bool isGameplay) => SetTrigger(Handler.GetReportName());
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
         if (e.recurringEventHandlerBase == Handler)
-            PopupManager.DismissPopup(this);
+            Close();
     }
 
     /// <summary>Fills in the event's texts and pictures.</summary>

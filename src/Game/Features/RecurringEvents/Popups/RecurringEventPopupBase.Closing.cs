@@ -37,7 +37,7 @@ public abstract partial class RecurringEventPopupBase
                 StartClose(byPlay: false);
                 break;
             case EventState.Finished:
-                PopupManager.DismissPopup(this);
+                Close();
                 break;
             default:
                 ActiveClose();
@@ -59,7 +59,7 @@ public abstract partial class RecurringEventPopupBase
         EndLessons();
         var isAtHome = !PopupManager.IsGameplayActive;
         var claims = Handler.CanCurrentRewardClaimable();
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome || claims });
+        Close();
         if (claims && isAtHome)
             Handler.Claim();
         else if (claims)
@@ -75,7 +75,7 @@ public abstract partial class RecurringEventPopupBase
     private void StartClose(bool byPlay)
     {
         var leadsIn = Handler.IsTutorialCompleted;
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         if (leadsIn)
             Handler.ShowGenericPopup(byItself: byPlay);
     }
@@ -85,7 +85,7 @@ public abstract partial class RecurringEventPopupBase
         Lessons.Leave(Handler);
         if (State == EventState.Active)
             Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
-        PopupManager.DismissPopup(this);
+        Close();
     }
 
     /// <summary>They have yet to take off when the popup has gone, and what comes by itself is not to open below them.</summary>

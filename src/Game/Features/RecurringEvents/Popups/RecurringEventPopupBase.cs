@@ -23,11 +23,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// <summary>The form, which stays while the popup is open, unless that turns into its own farewell.</summary>
     public EventState State { get; protected set; }
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => _name;
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     protected bool IsTutorial { get; private set; }
 
@@ -36,7 +32,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         (Handler, IsTutorial) = (handler, isTutorial);
         State = isTutorial ? EventState.Active : handler.GetEventStateForPopupInitialize();
         _turn = handler.RecurringEventEntity.StartUnix;
-        ReportForm();
+        NameForm();
         TitleText?.Text = handler.Text("key_main_popup_title");
         if (!isTutorial)
             handler.Enter(State);
@@ -55,7 +51,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         if (e.recurringEventHandlerBase != Handler || !ClosesWithEvent(e.FeatureEndType))
             return;
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         // The player was looking at it, and hears it at once. Only what lies over it goes first.
         if (!PopupManager.IsAnyPopupActive() && Handler.Turn.IsGoodbyeDue)
             Live.Features!.SayGoodbye(Handler);
@@ -74,12 +70,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     protected long RemainingTime => Handler.RecurringEventEntity.IsOfTurn(_turn) ? Handler.RemainingTime : 0;
 
-    /// <summary>Reports that the popup is shown in its present form.</summary>
-    protected void ReportForm()
-    {
-        _name = $"feature_{StateName}_{Handler.GetReportName()}";
-        SendShowEvent();
-    }
+    /// <summary>Each form has a name of its own in reports.</summary>
+    protected void NameForm() => _name = $"feature_{StateName}_{Handler.GetReportName()}";
 
     /// <summary>Fills the popup in as the state calls for.</summary>
     protected abstract void ShowForm();

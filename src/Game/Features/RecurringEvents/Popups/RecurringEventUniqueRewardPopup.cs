@@ -24,7 +24,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private UniqueReward _reward = null!;
     private bool _isOpened;
 
-    public override Action CloseAction => OnSmashClicked;
+    public override Action BackAction => OnSmashClicked;
 
     public override bool FillsScreen => true;
 
@@ -86,6 +86,6 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         _reward.ShowRewards();
         // The show's backdrop fades in over this one.
         await Async.Delay(ShowFadeIn, Life);
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false });
+        Close(isSilent: true);
     }
 }

@@ -53,7 +53,8 @@ public abstract class TravelPopup : RecurringEventStage
         {
             SendDismissEvent();
             State = EventState.Finished;
-            ReportForm();
+            NameForm();
+            SendShowEvent();
         }
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);

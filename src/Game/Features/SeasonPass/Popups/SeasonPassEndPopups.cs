@@ -16,16 +16,13 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
         else if (hasLastChance)
             GoOn<SeasonPassLastChancePopup>();
         else
-            Leave();
+            Close();
     }
-
-    /// <summary>What was paid flies first; the next season and other popups have their turn after it.</summary>
-    protected void Leave() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
 
     private void GoOn<T>()
         where T : SeasonPassEndPopup
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         PopupManager.Open<T>(popup => popup.Initialize(Season));
     }
 }
@@ -99,7 +96,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
     {
         Season.Record.Removed = true;
         EventBusRaiser.SaveBoard();
-        Leave();
+        Close();
     }
 
     public void OnEvent(CanvasEvent.LastChancePurchased e) => base.ContinueClicked();

@@ -11,8 +11,7 @@ public sealed class SeasonPassEnergyStrip : Component
         if (Live.Season is not { } season || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
             return;
         SoundRaiser.RaiseButtonPress();
-        popup.DisableAutoPopupForClose();
-        popup.ClosePopupClick();
+        popup.Close();
         PopupManager.Forget<IReturnsAfterShop>();
         SeasonPassOfferPopup.Open(
             season,

@@ -11,8 +11,6 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public Node PassPart = null!;
     public List<Node> AnimateObjects = [];
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override string GetName() => $"seasonpass_info_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
 
     public override bool DisableDismissWithBackgroundClick() => false;
@@ -28,6 +26,4 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
         PassPart.SetActive(season.HasPassSide);
         BringIn(AnimateObjects).Forget();
     }
-
-    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 }

@@ -40,7 +40,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     public override void ContinueClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         if (!Season.Record.IsPaid)
             _leadBack?.Invoke();
     }

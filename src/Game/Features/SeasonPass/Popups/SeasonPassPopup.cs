@@ -12,8 +12,6 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     public Season Season { get; private set; } = null!;
 
-    public override Action CloseAction => ContinueClicked;
-
     public override bool GrantsUnlimitedEnergy => true;
 
     /// <summary>As reports name it.</summary>
@@ -25,8 +23,6 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     public override string GetName() => _name;
 
-    public override bool ManualCustomPopupShownEvent() => true;
-
     public void Initialize(Season season)
     {
         Season = season;
@@ -36,7 +32,6 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
         season.Reword(Node);
         TitleText!.Text = Title;
         Show();
-        SendShowEvent();
     }
 
     /// <summary>Its main action.</summary>
@@ -73,7 +68,7 @@ public sealed class SeasonPassStartPopup : SeasonPassPopup
 
     public override void ContinueClicked()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
+        Close();
         SeasonPassUIController.Open(Season);
     }
 

@@ -15,8 +15,6 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     private Season _season = null!;
     private PassType _packageType;
 
-    public override Action CloseAction => ClosePopupClick;
-
     private bool IsSuper => _packageType is PassType.SuperPass or PassType.Upgrade;
 
     public override string GetName() =>
@@ -27,9 +25,8 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season, PassType packageType)
     {
         (_season, _packageType) = (season, packageType);
-        var quietly = new DismissPopupOptions { PreventAutoPopup = true, PlayButtonSound = false };
-        PopupManager.TryForceDismissPopup<SeasonPassPopup>(quietly);
-        PopupManager.TryForceDismissPopup<SeasonPassUIController>(quietly);
+        PopupManager.Close<SeasonPassPopup>(isSilent: true);
+        PopupManager.Close<SeasonPassUIController>(isSilent: true);
         TicketImage.Sprite = SeasonLooks.GetTicket(IsSuper);
         PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
         GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
@@ -41,7 +38,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         // The season may have ended meanwhile, and owes what the pass has opened.
         if (_season.IsOver && Live.IsHomeShown)
             PopupManager.OpenLater<SeasonPassPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
+        Close();
         if (!_season.IsOver)
             SeasonPassUIController.Open(_season);
     }

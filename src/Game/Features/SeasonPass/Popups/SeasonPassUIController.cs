@@ -26,8 +26,6 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     /// <summary>A pass has been bought, and the player has yet to see the locks open.</summary>
     public bool IsLocked { get; private set; }
 
-    public override Action CloseAction => ClosePopupClick;
-
     public override bool GrantsUnlimitedEnergy => true;
 
     internal SeasonPassItemEntity Record => Season.Record;
@@ -37,8 +35,6 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     internal SeasonContent Look => Season.Look;
 
     private int OldPoints => Record.Point - Record.WaitingPopupPoint;
-
-    public override bool ManualCustomPopupShownEvent() => true;
 
     public override bool FillsScreen => true;
 
@@ -67,7 +63,6 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         ShowProgress(OldPoints);
         CreateRows();
         Detail = season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetPlatformBasedPackageID() ?? "";
-        SendShowEvent();
         Play().Forget();
     }
 
@@ -82,8 +77,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override void ClosePopupClick()
     {
         EndLessons();
-        // What was claimed flies first; popups that wait have their turn after it.
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
+        Close();
         // On an event's board nobody else looks after them.
         SeasonPassHandler.Current?.FlyPayments();
     }

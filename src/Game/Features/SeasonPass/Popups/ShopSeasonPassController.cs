@@ -21,7 +21,7 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
         SoundRaiser.RaiseButtonPress();
         PopupManager.Forget<IReturnsAfterShop>();
         string trigger = shop.Origin;
-        PopupManager.DismissPopupPreventAutoPopup(shop);
+        shop.Close();
         SeasonPassOfferPopup.Open(season, trigger is { Length: > 0 } ? trigger : ReportEvent.TriggerPrefix.Shop.Value, () =>
             ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true))
         );

@@ -19,7 +19,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         if (Live.Season is not { IsOver: false, Record: { Removed: false } record } season)
             return null;
         if (Lessons.IsPending(TutorialIndex.SeasonIcon))
-            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, [season])) { Lesson = TutorialIndex.SeasonIcon };
+            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, season)) { Lesson = TutorialIndex.SeasonIcon };
         if (record.IsOpenedBefore)
             return null;
         // It had waited for this season, whose welcome is the thanks.

@@ -123,9 +123,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             TakePass();
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        // Who is at home already is not coming home, where popups have their turn.
-        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
-            PopupManager.InvokePopups();
+        PopupManager.LookAgain();
     }
 
     /// <summary>A season without a pass takes one that is paid for.</summary>

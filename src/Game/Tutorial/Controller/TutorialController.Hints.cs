@@ -3,7 +3,7 @@ using static RibbonRoom.TutorialIndex;
 namespace RibbonRoom;
 
 // Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
-public sealed partial class TutorialProcessHandler
+public sealed partial class TutorialController
 {
     private const int FramesBetweenLooks = 5,
         LastLevelOfSpawnerHint = 2;
@@ -26,7 +26,7 @@ public sealed partial class TutorialProcessHandler
     private BoardTaskItemController? _pointedAt;
     private float _elapsedTime;
 
-    public void ProcessLateUpdate(bool mayHint)
+    private void GiveHints(bool mayHint)
     {
         _elapsedTime += Time.Delta;
         var isIdle = MasterController.Instance.InputChecker.IsDeltaTimePassed(IdleSeconds);
@@ -38,17 +38,17 @@ public sealed partial class TutorialProcessHandler
             && PopupManager.IsGameplayActive
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
             && Moment.IsFree
-            && !tutorial.IsAnyBoardFeatureTutorialActive;
+            && !IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)
-            tutorial.Guide.StartHandTapAnimation(target);
+            Guide.StartHandTapAnimation(target);
         else
-            tutorial.Guide.Hand.Hide();
+            Guide.Hand.Hide();
         (_frames, _elapsedTime) = (0, 0);
     }
 
     private Node? FindHint(bool isIdle)
     {
-        if (Board.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
+        if (BoardController.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
         {
             // Once it has come, the hand stays however busy the player is elsewhere.
             if (!hint.ShowHint && _pointedAt != card)
@@ -59,7 +59,7 @@ public sealed partial class TutorialProcessHandler
             return card.DoneButton.Node;
         }
         _pointedAt = null;
-        if (!isIdle || Board.IsFull() || Board.SellButtonController!.IsUndoUp())
+        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoUp())
             return null;
         return (ProcessDiscoveryBox() ?? FindSpawnerToHelp())?.Node;
     }
@@ -68,12 +68,12 @@ public sealed partial class TutorialProcessHandler
     {
         for (var i = 0; i < BoxHints.Length; i++)
         {
-            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
+            if (GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
                 continue;
             if (!hint.IsRecorded)
                 return box;
-            tutorial.AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
-            tutorial.AddComplete(ChestEmptied, EnergyBoxHint);
+            AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
+            AddComplete(ChestEmptied, EnergyBoxHint);
             return box;
         }
         return null;
@@ -82,18 +82,18 @@ public sealed partial class TutorialProcessHandler
     /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
     private ItemController? FindSpawnerToHelp()
     {
-        if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep))
+        if (BoardEntity.User.Level > LastLevelOfSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastLinearStep))
             return null;
-        if (Board.HasMergeHintItems())
+        if (BoardController.HasMergeHintItems())
             return null;
 
         HashSet<int> needed = [];
-        foreach (var task in Player.BoardTask.ActiveTasks)
+        foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
             // A spawner's products have the two set numbers after its own.
-            needed.UnionWith(task.FindMissingItemForReadyToDone(Player).Select(missing => missing[0] / 10 * 10));
+            needed.UnionWith(task.FindMissingItemForReadyToDone(BoardEntity).Select(missing => missing[0] / 10 * 10));
             foreach (var setID in SpawnerSetsToHelpWith.Where(needed.Contains))
-                if (Board.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner)
+                if (BoardController.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner)
                     return spawner;
         }
         return null;

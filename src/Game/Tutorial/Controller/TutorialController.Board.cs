@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialIndex;
 
 namespace RibbonRoom;
 
-// What happens on the board: the open step hears of it, and it may be the occasion for another.
+// What happens on the board: the open step hears of it, and what she finds out alone is noted.
 public sealed partial class TutorialController
     : IEventReceiver<BoardEvent.ItemDragStarted>,
         IEventReceiver<BoardEvent.ItemDragStopped>,
@@ -12,12 +12,9 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvent.BoardItemPositionUpdate>,
         IEventReceiver<BoardEvent.Spawning>,
         IEventReceiver<BoardEvent.BoardItemRemoved>,
-        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
         IEventReceiver<BoardEvent.RemoveFromRewardUI>,
         IEventReceiver<BoardEvent.Collecting>,
-        IEventReceiver<BoardEvent.ActiveInfoItemChange>,
-        IEventReceiver<BoardEvent.ChestCharged>,
-        IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+        IEventReceiver<BoardEvent.ActiveInfoItemChange>
 {
     private const float LongestMerge = 1;
 
@@ -45,13 +42,14 @@ public sealed partial class TutorialController
             _holdSeconds = 0;
         if (ActiveTutorialStep is not { } step)
         {
-            Request(OpenFirstBox);
             if (e.NewItem != null)
-                _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
-            // Who feeds the sewing machine alone knows how. Three steps teach each meal.
+                OfferAutoSpawnerPopup(e.NewItem);
+            // Who feeds a machine alone knows how. Three steps teach each meal.
             if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
                 for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
                     AddComplete(taught);
+            else if (e.NewItem?.Data is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
+                AddComplete(GetToken, SelectToken, InsertToken);
         }
         else if (step.IsCompleted(e.NewItem?.Data))
             Finish(step.Index);
@@ -89,22 +87,6 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>These steps all need a free cell, and one has just been made.</summary>
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) =>
-        RequestFirst(
-            GetToken,
-            OpenFirstBox,
-            SewingBox,
-            SnackBox,
-            SewingThread,
-            SewingBead,
-            SewingLastPiece,
-            UseSewingMachine,
-            SewingMachineStartsOver,
-            UseVendingMachine,
-            LaterBox
-        );
-
     public void OnEvent(BoardEvent.RemoveFromRewardUI e)
     {
         if (ActiveTutorialStep is RewardsAreaStep step)
@@ -119,18 +101,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.ActiveInfoItemChange e)
     {
-        if (ActiveTutorialStep == null)
-            _tutorialProcessHandler.NoteSelection();
-        else if (ActiveTutorialStep is SelectionStep step && step.IsDone())
+        if (ActiveTutorialStep is SelectionStep step && step.IsDone())
             Finish(step.Index);
     }
-
-    /// <summary>Only one chest unlocks at a time, so the lesson's chest may have had to wait for this one.</summary>
-    public void OnEvent(BoardEvent.ChestCharged e)
-    {
-        if (!BoardEntity.IsTutorialStepCompleted(UnlockChest))
-            _tutorialProcessHandler.RestartChestRun();
-    }
-
-    public void OnEvent(BoardEvent.BoosterAnimationCompleted e) => Request(StoreItem, RemoveItem);
 }

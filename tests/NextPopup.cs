@@ -1,0 +1,11 @@
+namespace Tests;
+
+internal static class NextPopup
+{
+    /// <summary>The game looks for it in its next frame; here at once.</summary>
+    public static bool Look()
+    {
+        PopupManager.LookAgain();
+        return PopupManager.Watch();
+    }
+}
