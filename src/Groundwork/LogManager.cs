@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the "All" lines appear everywhere.</summary>
+/// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the lines to all appear everywhere.</summary>
 public static class LogManager
 {
     private const string Tag = "RibbonRoom";
@@ -14,9 +14,9 @@ public static class LogManager
     /// <summary>Whether the player may read the ordinary lines, too. Without an answer only developers do.</summary>
     public static Func<bool>? IsTester { get; set; }
 
-    public static void LogAll(string message) => Say(LogLevel.Info, $"{Tag} : {message}");
+    public static void LogToAll(string message) => Say(LogLevel.Info, $"{Tag} : {message}");
 
-    public static void LogWarningAll(string message) => Say(LogLevel.Warning, $"{Tag} : {message}");
+    public static void LogWarningToAll(string message) => Say(LogLevel.Warning, $"{Tag} : {message}");
 
     public static void Log(string message) => Write(LogLevel.Info, Tag, message);
 

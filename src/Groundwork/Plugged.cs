@@ -44,7 +44,7 @@ public sealed class Plugged<T>(Func<T?> make, Action<T>? listen = null)
         // Also a cancellation: so ends a request that has taken too long.
         catch (Exception failure)
         {
-            Note(call, failure, LogManager.LogWarningAll);
+            Note(call, failure, LogManager.LogWarningToAll);
             return default;
         }
     }

@@ -344,7 +344,7 @@ public class BoardRuleTests
     {
         using var table = Empty(2);
         // The record outlives the game.
-        var record = Features.CollectReports.Value;
+        var record = RemoteFeatures.CollectReports.Value;
         var usual = (record.Disable, record.Level);
         (record.Disable, record.Level) = (false, 2);
         try

@@ -26,9 +26,9 @@ public sealed class CalendarPartTests : IDisposable
     [InlineData(EventState.Finished, false)]
     public void AtAPartsEndOnlyAnEventThatIsNotUnderWayGetsItsNextTurn(EventState state, bool movesOn)
     {
-        Publish(Features.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
+        Publish(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         Publish(
-            Features.FeatureCalendar.Key,
+            RemoteFeatures.FeatureCalendar.Key,
             """
             { "WeeklyRotation": { "CycleWeeks": 2, "StartHourUTC": 0, "Weeks": [
                 { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 3, "Events": [{ "EventID": 7 }] }] },
@@ -36,7 +36,7 @@ public sealed class CalendarPartTests : IDisposable
             """
         );
         _game.Start();
-        var item = Features.RecurringEvents.Value.RecurringEvents[0];
+        var item = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
         var monday = DateUtils.TotalMilliseconds(new DateTime(2026, 3, 2));
         Assert.Equal(monday, item.StartTime);
 

@@ -643,9 +643,9 @@ public class EventPlayTests
         if (!hasPack)
             game.Record.Index = 10800;
         EventBusRaiser.SaveBoard();
-        var calendar = JObject.FromObject(Features.FeatureCalendar.Value);
+        var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(10900);
-        game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        game.OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
         var gems = game.User.Gem;
 
         game.Reopen(7 * Day);

@@ -62,7 +62,7 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     public void TheLogTellsInPiecesByWhatTheFeaturesWereChosen()
     {
         Game.Messages.Clear();
-        Features.PrintAttributesAndFeatures();
+        RemoteFeatures.PrintAttributesAndFeatures();
         Game.Step(2);
         var pieces = Game.Messages.FindAll(line => line.Contains("Predefined Attributes: "));
         Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));

@@ -126,11 +126,13 @@ public sealed class SignInTests : IDisposable
     [InlineData("both", ", \"use_new_leaderboard\": true", true)]
     public void OfTwoGenerationsTheConfigurationChoosesAndOneIsAskedWhateverItSays(string setting, string choice, bool isNew)
     {
-        _game.OpenServices().Publish(Features.Main.Key, JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }"""));
+        _game
+            .OpenServices()
+            .Publish(RemoteFeatures.Main.Key, JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }"""));
         Settings.Overrides["BackendAddress"] = setting == "OldBackendAddress" ? "" : NewAddress;
         Settings.Overrides["OldBackendAddress"] = setting == "BackendAddress" ? "" : Address;
         _game.Start().Step(3);
-        Assert.Equal("New", Features.Main.Value.update_desc);
+        Assert.Equal("New", RemoteFeatures.Main.Value.update_desc);
         Assert.Equal((isNew, isNew ? NewAddress : Address), (ApiConfig.IsUseNewLeaderboard(), ApiConfig.GetBaseUrl()));
     }
 

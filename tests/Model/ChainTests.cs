@@ -133,7 +133,7 @@ public class ChainTests : ModelBench
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
 
         // What is delivered from now on is for other trades.
-        var links = Features
+        var links = RemoteFeatures
             .ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links)
             .ToList()
             .FindAll(link => link.ArchiveReward != null);

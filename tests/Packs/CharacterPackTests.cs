@@ -100,7 +100,7 @@ public sealed class CharacterPackTests : MakeoverTest
         Arrange(8, 2);
         Game.Await(Packs.Refresh());
         Game.Await(Packs.Fetch(labels));
-        var config = Features.OldContent.Value;
+        var config = RemoteFeatures.OldContent.Value;
         (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
         var downloader = new ContentDownloader();
         downloader.RemoveUnusedContent();

@@ -17,7 +17,7 @@ public sealed class SeasonPackTests : IDisposable
     public SeasonPackTests()
     {
         _content.Write(
-            $"service/default/{Features.FeatureCalendar.Key}.json",
+            $"service/default/{RemoteFeatures.FeatureCalendar.Key}.json",
             $$"""
             { "Rules": [{ "Force": { "$base": "default_feature_calendar_config", "SeasonPassCycle": {
                 "AnchorYear": 2025, "AnchorMonth": 1, "AnchorDay": 15, "StartHourUTC": 8, "SeasonDurationDays": 28,

@@ -92,7 +92,7 @@ public sealed class EventWeekTests
         float hanging = Height();
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => !CameraController.IsMeta());
+        game.StepUntil(() => Live.IsBoardShown);
         game.Step(0.1f);
         Assert.True(Height() > hanging + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();

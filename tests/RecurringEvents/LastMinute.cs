@@ -118,7 +118,7 @@ public abstract class LastMinute : PlayedGame
     {
         if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek or Plan.AsItWas)
         {
-            var calendar = (JObject)Features.FeatureCalendar.BuiltInJson.DeepClone();
+            var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
             if (plan == Plan.NoCalendar)
                 weeks.Clear();
@@ -126,7 +126,7 @@ public abstract class LastMinute : PlayedGame
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
             foreach (var week in weeks.Where(_ => plan == Plan.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventID }));
-            OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+            OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
         if (plan is not (Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek))
         {
@@ -140,13 +140,13 @@ public abstract class LastMinute : PlayedGame
     /// <param name="hours">By so many later.</param>
     public void Reschedule(double share, int hours)
     {
-        var calendar = (JObject)Features.FeatureCalendar.BuiltInJson.DeepClone();
+        var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
             (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = ((int)(share * (int)cycle["SeasonDurationDays"]!), hours + 8);
         calendar["WeeklyRotation"]!["StartHourUTC"] = hours + 8;
         foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
             part["DurationDays"] = Math.Max(1, (int)(share * (int)part["DurationDays"]!));
-        OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
 
         var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (

@@ -60,12 +60,12 @@ internal sealed class TimedGarden : LastMinute
 
     protected override (string, JToken) ChangeRecord(Plan plan)
     {
-        var record = ReadDelivered(Features.EventBoards.Key);
+        var record = ReadDelivered(RemoteFeatures.EventBoards.Key);
         var item = record["Events"]![0]!;
         item["Disabled"] = plan == Plan.Off;
         if (plan == Plan.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
-        return (Features.EventBoards.Key, record);
+        return (RemoteFeatures.EventBoards.Key, record);
     }
 
     protected override bool IsFarewell(string screen) => screen == $"BoardEvent{EventPlay.Index}_finish";

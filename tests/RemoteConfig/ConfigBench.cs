@@ -33,8 +33,8 @@ public sealed class ConfigBench : IDisposable
         ConfigClient.GetFeaturesPartial(_ => answers++);
         Bench.StepUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCachedFeaturesInitialize());
         beforeActivation?.Invoke();
-        Features.ActivateFeatures(print: false);
-        Features.ProcessGenericRollout().Forget();
+        RemoteFeatures.ActivateFeatures(print: false);
+        RemoteFeatures.ProcessGenericRollout().Forget();
         Bench.StepUntil(() => ConfigClient.FeaturesActivated);
         Bench.Frames(3);
         Assert.Equal(1, answers);

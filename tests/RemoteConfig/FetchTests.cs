@@ -8,14 +8,14 @@ public sealed class FetchTests : IDisposable
 
     private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
 
-    private static int RewardedEnergy => Features.RewardedEnergy.Value;
+    private static int RewardedEnergy => RemoteFeatures.RewardedEnergy.Value;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void OnlyWhatChangedIsFetched()
     {
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
 
@@ -40,7 +40,7 @@ public sealed class FetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void ALostCacheIsFetchedAgainThoughNothingChanged(string cache)
     {
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start();
         DataFiles.WriteText("all_config_data.txt", cache);
         _game.Start();
@@ -54,7 +54,7 @@ public sealed class FetchTests : IDisposable
     public void WhatAnAnswerLacksIsAskedForAgain(bool isOld)
     {
         HttpResponse? incomplete = new(200, """{ "features": {} }""");
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start(request =>
         {
             var answer = LocalConfigService.Answer(request);
@@ -62,7 +62,7 @@ public sealed class FetchTests : IDisposable
                 incomplete = answer;
             return answer;
         });
-        _game.Publish(Features.RewardedEnergy.Key, 44);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 44);
         _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : incomplete);
         Assert.Equal(33, RewardedEnergy);
         _game.Start();
@@ -74,15 +74,15 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void WhatNeverCameAndIsWithdrawnIsNoLongerAwaited()
     {
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : new(200, """{ "features": {} }"""));
-        Assert.True(Features.RewardedEnergy.IsAwaited);
+        Assert.True(RemoteFeatures.RewardedEnergy.IsAwaited);
         _game.Start(request =>
         {
-            LocalConfigService.Pack.Features.Remove(Features.RewardedEnergy.Key);
+            LocalConfigService.Pack.Features.Remove(RemoteFeatures.RewardedEnergy.Key);
             return LocalConfigService.Answer(request);
         });
-        Assert.False(Features.RewardedEnergy.IsAwaited);
+        Assert.False(RemoteFeatures.RewardedEnergy.IsAwaited);
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class FetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void ABadAnswerLeavesTheCachedValues(int status, string body)
     {
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start();
         _game.Start(service: _ => new(status, body));
         Assert.Equal(33, RewardedEnergy);
@@ -118,10 +118,10 @@ public sealed class FetchTests : IDisposable
     public void EveryFeatureComesFromThePackTheCacheOrTheDefaults()
     {
         _game.Start(Unreachable);
-        foreach (var feature in Features.All)
+        foreach (var feature in RemoteFeatures.All)
             AssertReads(feature.Key, feature.LocalValue, JToken.FromObject(feature.LocalValue));
 
-        var published = Features
+        var published = RemoteFeatures
             .All.Select(feature => (feature.Key, Local: feature.LocalValue, Json: Changed(feature.LocalValue)))
             .ToList();
         foreach (var (key, _, json) in published)
@@ -150,7 +150,7 @@ public sealed class FetchTests : IDisposable
     public void ThePackIsPartOfTheGameAndNeedsNoNetwork()
     {
         Device.IsOnline = false;
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start();
         Assert.Equal(33, RewardedEnergy);
     }
@@ -158,11 +158,11 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone()
     {
-        _game.Publish(Features.EnergyRefill.Key, new { InitialCost = "dear" });
-        _game.Publish(Features.BoardTasks.Key, new { CompressedString = "???" });
-        _game.Publish(Features.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
-        _game.PublishRules(Features.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _game.Publish(Features.Boosters.Key, new { AxeSplitCount = 3 });
+        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
+        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = "???" });
+        _game.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
+        _game.PublishRules(RemoteFeatures.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
         _game.Start();
 
         var balance = BalanceConfig.GetBalanceConfig();
@@ -170,7 +170,15 @@ public sealed class FetchTests : IDisposable
         Assert.Empty(balance.BalanceBoosterConfig.Values);
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
         Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
-        foreach (var key in new[] { Features.EnergyRefill.Key, Features.BoardTasks.Key, Features.MetaTasks.Key, Features.Main.Key })
+        foreach (
+            var key in new[]
+            {
+                RemoteFeatures.EnergyRefill.Key,
+                RemoteFeatures.BoardTasks.Key,
+                RemoteFeatures.MetaTasks.Key,
+                RemoteFeatures.Main.Key,
+            }
+        )
             Assert.Contains(_game.Bench.Messages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
@@ -178,8 +186,8 @@ public sealed class FetchTests : IDisposable
     public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _game.Publish(Features.BoardTasks.Key, new { CompressedString = table });
-        _game.Publish(Features.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
+        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
+        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
         _game.Start();
         Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
         Assert.InRange(BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
@@ -197,7 +205,7 @@ public sealed class FetchTests : IDisposable
             var sets = BalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
             Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
-            Assert.True(Features.EnergyMultiplier.Value.IsActive);
+            Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);
         }
     }
 
@@ -205,7 +213,7 @@ public sealed class FetchTests : IDisposable
     public void ALinkChoosesTheEnvironmentAndNoKeyIsLogged()
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
         Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
 
@@ -225,16 +233,16 @@ public sealed class FetchTests : IDisposable
             return new(
                 200,
                 request.Url.Contains("/check/")
-                        ? $$"""{ "featureList": [{ "name": "{{Features.RewardedEnergy.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
-                    : isQa ? $$"""{ "features": { "{{Features.RewardedEnergy.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
-                    : $$"""{ "features": { "{{Features.RewardedEnergy.Key}}": { "Rules": [{ "Force": 33 }] }, "{{Features.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
+                        ? $$"""{ "featureList": [{ "name": "{{RemoteFeatures.RewardedEnergy.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
+                    : isQa ? $$"""{ "features": { "{{RemoteFeatures.RewardedEnergy.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
+                    : $$"""{ "features": { "{{RemoteFeatures.RewardedEnergy.Key}}": { "Rules": [{ "Force": 33 }] }, "{{RemoteFeatures.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
             );
         }
         _game.Start(Answer);
-        Assert.Equal((33, 7), (RewardedEnergy, Features.ShopVersion.Value));
+        Assert.Equal((33, 7), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
         _game.Start(Answer);
-        Assert.Equal((44, 1), (RewardedEnergy, Features.ShopVersion.Value));
+        Assert.Equal((44, 1), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
     }
 
     [Fact]
@@ -252,14 +260,17 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void AnotherContextEndsTheExperimentsAndKeepsTheFeatures()
     {
-        _game.PublishRules(Features.RewardedEnergy.Key, """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }""");
+        _game.PublishRules(
+            RemoteFeatures.RewardedEnergy.Key,
+            """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
+        );
         _game.Start();
         var engine = ConfigEngine.GetInstance()!;
         Assert.Single(engine.GetAllResults());
 
         engine.SetContext(new() { Enabled = false });
         Assert.Empty(engine.GetAllResults());
-        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvalFeature(Features.RewardedEnergy.Key).Result.Source);
+        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvalFeature(RemoteFeatures.RewardedEnergy.Key).Result.Source);
     }
 
     [Fact]

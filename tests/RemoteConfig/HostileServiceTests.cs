@@ -16,7 +16,7 @@ public sealed class HostileServiceTests : IDisposable
     public void ANewPlayerCanPlayWhateverIsForcedOnEveryFeature(string damage)
     {
         var features = new JObject(
-            Features.All.Select(feature => new JProperty(
+            RemoteFeatures.All.Select(feature => new JProperty(
                 feature.Key,
                 new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.LocalValue, damage) }) }
             ))
@@ -41,13 +41,13 @@ public sealed class HostileServiceTests : IDisposable
         foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
             value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
         var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
-        var answer = new JObject { ["features"] = new JObject { [Features.FeatureCalendar.Key] = feature } };
+        var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
         Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
 
         // Not by the clock on the wall: others may keep the machine busy.
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
-        Assert.Equal(number, Features.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
+        Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
         _game.Reopen();
         Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, 15);
     }
@@ -77,7 +77,7 @@ public sealed class HostileServiceTests : IDisposable
         {
             ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
         };
-        var answer = new JObject { ["features"] = new JObject { [Features.SewingMachine.Key] = feature } };
+        var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
         _game.ReturnAt(9);
         _game.Board.CompleteStep(TutorialIndex.UseSewingMachine);

@@ -44,7 +44,7 @@ public sealed class LeftOutTests : IDisposable
     {
         _service.Publish(ConfigKeys.Prefix + feature, JObject.Parse(delivered));
         _service.Start();
-        dynamic declared = Features.All.First(record => record.Key == ConfigKeys.Prefix + feature);
+        dynamic declared = RemoteFeatures.All.First(record => record.Key == ConfigKeys.Prefix + feature);
 
         Assert.Equal(expected ?? Member(declared.ReadBuiltIn()), Member(declared.Value));
 

@@ -20,7 +20,7 @@ public sealed class RolloutTests : IDisposable
         foreach (var task in table["BoardTaskData"]!["TaskList"]!)
             task["XP"] = 1;
 
-        ReopenWith(Features.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
+        ReopenWith(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
 
         Assert.Equal((3, 3), (Tasks.CompletedMaxTaskNoInRow, _game.User.TotalXP));
         Assert.Equal(4, Tasks.ActiveTasks.Min(task => task.TaskNo));
@@ -33,7 +33,7 @@ public sealed class RolloutTests : IDisposable
         _game.Start();
         _game.User.CurrentEnergyPriceIndex = 2;
 
-        ReopenWith(Features.BalanceGroup.Key, new { Group = "B" });
+        ReopenWith(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
 
         Assert.Equal((1, 0), (_game.User.BalanceTestEntity!.SavedGroup, _game.User.CurrentEnergyPriceIndex));
         Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted(100));
@@ -69,7 +69,7 @@ public sealed class RolloutTests : IDisposable
                 )
             );
 
-        ReopenWith(Features.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
+        ReopenWith(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
         _game.PressKey(Key.Escape);
         _game.Step(3);
         _game.Tap("TaskButton");

@@ -154,7 +154,7 @@ public sealed class RuleTests : IDisposable
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
         _game.PublishRules(
-            Features.RewardedEnergy.Key,
+            RemoteFeatures.RewardedEnergy.Key,
             $$"""
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
               "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
@@ -166,7 +166,7 @@ public sealed class RuleTests : IDisposable
         {
             _game.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(ConfigClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, calculateFeatureValues: true));
+                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.RewardedEnergy.Key, calculateFeatureValues: true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
         Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
@@ -176,14 +176,14 @@ public sealed class RuleTests : IDisposable
     public void ARuleCanWaitForTheTestOfALaterFeature()
     {
         _game.PublishRules(
-            Features.RewardedEnergy.Key,
+            RemoteFeatures.RewardedEnergy.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
-        _game.PublishRules(Features.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
+        _game.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
         _game.Start();
-        Assert.Equal(1, Features.RewardedEnergy.Value);
+        Assert.Equal(1, RemoteFeatures.RewardedEnergy.Value);
     }
 
     [Theory]
@@ -204,7 +204,7 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void AListedDeviceBecomesATesterAndStopsBeingOne()
     {
-        _game.Publish(Features.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _game.Publish(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
         _game.Start();
         ConfigClient.SetIDFA("ad-1");
         Assert.True(ConfigClient.IsTester());
@@ -216,7 +216,7 @@ public sealed class RuleTests : IDisposable
     public void ThePlaceInANamespaceIsReportedOnceAndOnlyRunningTestsAreNamed()
     {
         _game.PublishRules(
-            Features.ShopVersion.Key,
+            RemoteFeatures.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
@@ -235,7 +235,7 @@ public sealed class RuleTests : IDisposable
         Assert.Equal(2, places.Count);
 
         // A configuration without any test, like the built-in one, does not tell that they have ended.
-        _game.PublishRules(Features.ShopVersion.Key, """{ "Force": 2 }""");
+        _game.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _game.Start();
         ConfigClient.SendPredefinedAttributeEvent();
         Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));

@@ -33,9 +33,9 @@ public sealed class SharedRecordTests : IDisposable
         foreach (var profile in ConfigPack.Profiles)
         foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
         {
-            Features.Complete(key, record.SelectToken("Rules[0].Force") ?? new JObject());
+            RemoteFeatures.Complete(key, record.SelectToken("Rules[0].Force") ?? new JObject());
             foreach (var delivered in (string[])["{}", "{ Disable: true }", "{ MainConfig: { Disable: true } }"])
-                ((JObject)Features.Complete(key, JObject.Parse(delivered)))
+                ((JObject)RemoteFeatures.Complete(key, JObject.Parse(delivered)))
                     .Descendants()
                     .OfType<JValue>()
                     .ToList()

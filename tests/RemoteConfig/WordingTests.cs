@@ -11,7 +11,7 @@ public sealed class WordingTests : IDisposable
     [InlineData(3, "three")]
     public void TheScissorsAreDescribedByThePiecesTheyCut(int pieces, string word)
     {
-        _game.Publish(Features.Boosters.Key, new { AxeSplitCount = pieces });
+        _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
         _game.Start();
         Assert.Contains(word, Localizer.Text("key_booster_description1"));
         Assert.Contains(word, Localizer.Text("TutorialStep48"));

@@ -19,7 +19,7 @@ public sealed partial class PlacesTests
     /// <summary>Its pictures rise out of the hat and are gone within seconds.</summary>
     private Place HatsSidePrize(HatTrickHandler trick)
     {
-        var config = Features.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
+        var config = RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<Prize> seen = [];
         return new(

@@ -54,7 +54,7 @@ public sealed class InputHoldTests : IDisposable
     {
         _ = ScreenInput.Hold();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        _game.StepUntil(CameraController.IsMeta);
+        _game.StepUntil(() => !Live.IsBoardShown);
         _game.StepUntil(() => !Pointer.Blocked);
         Assert.False(Pointer.Blocked);
     }
@@ -67,6 +67,6 @@ public sealed class InputHoldTests : IDisposable
         var popup = PopupManager.GetActivePopup()!;
         _game.StepUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.Blocked);
-        _game.StepUntil(() => CameraController.IsMeta() && !Pointer.Blocked);
+        _game.StepUntil(() => !Live.IsBoardShown && !Pointer.Blocked);
     }
 }

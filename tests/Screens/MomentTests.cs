@@ -123,7 +123,7 @@ public class MomentTests : MakeoverTest
 
         public Turn Turn => new(End: 0, IsJoined: true, _isClosed);
 
-        public bool CanSayGoodbye => Live.IsHomeShown;
+        public bool CanSayGoodbye => Live.IsHomeChosen;
 
         public Payment Settle() => new([]);
 

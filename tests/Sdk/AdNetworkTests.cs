@@ -13,7 +13,7 @@ public class AdNetworkTests : ScreenTest
     {
         var units = new[] { "failing", "cheap", "c2097ea4486bd135" };
         Restart(
-            Features.Waterfall.Key,
+            RemoteFeatures.Waterfall.Key,
             new WaterfallConfig
             {
                 WaterfallEnabled = true,
@@ -59,7 +59,7 @@ public class AdNetworkTests : ScreenTest
     {
         (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
         Restart(
-            Features.Waterfall.Key,
+            RemoteFeatures.Waterfall.Key,
             new WaterfallConfig
             {
                 WaterfallEnabled = isOn,
@@ -108,7 +108,7 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
     {
-        Restart(Features.Main.Key, new { });
+        Restart(RemoteFeatures.Main.Key, new { });
         Game.Step(8);
         _network.Revenue["c2097ea4486bd135"] = null;
         Game.MoveClock(3500);
@@ -125,7 +125,7 @@ public class AdNetworkTests : ScreenTest
     public void ANetworkThatBreaksDownAtTheStartIsAskedAgainWithTheNextClip()
     {
         _network.Breakdowns = 1;
-        Restart(Features.Main.Key, new { });
+        Restart(RemoteFeatures.Main.Key, new { });
         Game.Step(3);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
@@ -140,7 +140,7 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob")]
     public void ANetworkThatBreaksDownAsItLoadsOrShowsCostsNoLaterClip(string mediation)
     {
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         Game.BrokenOnPurpose = "no network";
         _network.Breakdowns = 2;
         Game.Step(25);
@@ -163,7 +163,7 @@ public class AdNetworkTests : ScreenTest
     {
         Game.BrokenOnPurpose = "no network";
         _network.Broken = broken;
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         Game.Step(20);
         Tap("EnergyPanelBackground");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
@@ -188,7 +188,7 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]
     public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
     {
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         ConfigClient.AnalyticsEntity!.Override(
             new()
             {
@@ -230,7 +230,7 @@ public class AdNetworkTests : ScreenTest
     [InlineData(true, "0,0,0,0")]
     public void AWishForAClipIsCountedWhereThereCouldBeOne(bool isCompared, string counted)
     {
-        Restart(Features.Main.Key, new { });
+        Restart(RemoteFeatures.Main.Key, new { });
         ConfigClient.AnalyticsEntity!.Override(
             new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = isCompared }] }
         );
@@ -247,7 +247,7 @@ public class AdNetworkTests : ScreenTest
     public void ANetworkWithoutANameIsReportedByItsBackEnds(string mediation, string name)
     {
         _network.Name = "";
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         Game.Step(20);
         var (stations, shown) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedShown>());
         Tap("EnergyPanelBackground");
@@ -263,7 +263,7 @@ public class AdNetworkTests : ScreenTest
     public void WhoHasBoughtTheEndOfAdsLoadsOnlyClips(string mediation)
     {
         User.NoAds = true;
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         Game.Step(20);
         Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
     }
@@ -271,7 +271,7 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void WhoHasWatchedLongEnoughIsPaidThoughTheNetworkForgetsToSaySo()
     {
-        Restart(Features.Main.Key, new { });
+        Restart(RemoteFeatures.Main.Key, new { });
         Game.Step(8);
         Tap("EnergyPanelBackground");
         Assert.Equal([100, 130], [EnergyAfter(-2), EnergyAfter(2)]);
@@ -290,7 +290,7 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void EachStationOfAClipIsReportedWithWhatItWasWatchedFor()
     {
-        Restart(Features.Main.Key, new { });
+        Restart(RemoteFeatures.Main.Key, new { });
         Game.Step(8);
         var (stations, failures) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedFailToShown>());
         Assert.Equal(
@@ -326,7 +326,7 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob")]
     public void AClipIsNoInterstitialOfTheSession(string mediation)
     {
-        Restart(Features.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
         AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
         Game.Step(20);
         Tap("EnergyPanelBackground");

@@ -91,7 +91,7 @@ public class AdRevenueTests : ScreenTest
         AdController.PlatformAds = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
         Http.Serve(LocalConfigService.Address, _ =>
-            new(200, new JObject { ["features"] = new JObject { [Features.Main.Key] = config } }.ToString())
+            new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.Main.Key] = config } }.ToString())
         );
         Http.Serve(Address, request =>
         {

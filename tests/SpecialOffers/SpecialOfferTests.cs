@@ -106,10 +106,10 @@ public sealed class SpecialOfferTests : IDisposable
         Begin(ToSaturday + Hour);
         if (isSeen)
             Assert.True(_game.ComeHomeTo<SpecialOfferPopup>());
-        var calendar = Features.FeatureCalendar.BuiltInJson.DeepClone();
+        var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
-        _game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        _game.OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
         _game.Reopen(60);
         _game.Step(2);
         Assert.Equal(isSeen, Offers.ActiveOffer != null);

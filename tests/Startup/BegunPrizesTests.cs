@@ -95,10 +95,10 @@ public sealed class BegunPrizesTests : IDisposable
         {
             "trail" => (RemoteFeature)EndlessTreasureFeature.Config,
             "album" => CardAlbumFeature.Config,
-            "garden" => Features.EventBoards,
-            "level" => Features.Levels,
+            "garden" => RemoteFeatures.EventBoards,
+            "level" => RemoteFeatures.Levels,
             "safe" => SafeFeature.Config,
-            _ => Features.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
+            _ => RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
         var record = (JObject)(ConfigPack.FindForced(feature.Key) ?? feature.BuiltInJson).DeepClone();
         foreach (

@@ -24,7 +24,7 @@ public sealed class MissingAnswerTests : IDisposable
         CardAlbumFeature.Config.Key,
         SeasonPassFeature.Config.Key,
         SpecialOffersFeature.Config.Key,
-        Features.FeatureCalendar.Key,
+        RemoteFeatures.FeatureCalendar.Key,
         ConfigKeys.Prefix + "orlans_pinata_party_config",
     ];
 
@@ -157,7 +157,7 @@ public sealed class MissingAnswerTests : IDisposable
             case Trouble.BrokenRecords or Trouble.BrokenRecordsAlone:
                 return Publish(7, Records);
             case Trouble.CalendarWithoutParts:
-                return Publish(new JObject(), Features.FeatureCalendar.Key);
+                return Publish(new JObject(), RemoteFeatures.FeatureCalendar.Key);
             case Trouble.PartySwitchedOff:
                 return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case Trouble.PackMissing:
@@ -178,7 +178,7 @@ public sealed class MissingAnswerTests : IDisposable
             key => key,
             key =>
                 LocalConfigService.Pack.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
-                ?? Features.All.First(feature => feature.Key == key).BuiltInJson
+                ?? RemoteFeatures.All.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
             _services.Publish(key, value);

@@ -30,7 +30,7 @@ public sealed class ServicesTests : IDisposable
             game.Close();
         }
         services.SetAll(mood);
-        services.Publish(Features.RewardedEnergy.Key, 33);
+        services.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         (services.Source["af_status"], services.Source["media_source"]) = ("Non-organic", "a magazine");
         Assert.InRange(Start() - usual, 0, 0.5);
         game.Step(2);
@@ -38,7 +38,7 @@ public sealed class ServicesTests : IDisposable
         game.Close();
         services.SetAll(ServiceMood.Well);
         Start();
-        Assert.Equal(33, Features.RewardedEnergy.Value);
+        Assert.Equal(33, RemoteFeatures.RewardedEnergy.Value);
         Assert.Equal(("US", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
         UserAttributes.SetCountry("FR");
         Assert.Equal(("FR", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));

@@ -23,7 +23,7 @@ public sealed class SplashDialogTests : IDisposable
     public void AnOptionalUpdateCanBePutOff(bool byKey)
     {
         Serve(
-            Features.Main.Key,
+            RemoteFeatures.Main.Key,
             new
             {
                 max_version = "9.0.0",
@@ -47,7 +47,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
     {
-        Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        Serve(RemoteFeatures.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var screens = new Heard<ReportEvent.ScreenStatus>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
@@ -72,7 +72,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void HelpIsOfferedToWhoWaitsTooLongAndNotWhileADownloadGetsOn()
     {
-        Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        Serve(RemoteFeatures.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal([false, true], [IsOfferedAfter(20), IsOfferedAfter(3)]);
         EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
@@ -109,7 +109,7 @@ public sealed class SplashDialogTests : IDisposable
     {
         var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
         Serve(
-            Features.SplashDialog.Key,
+            RemoteFeatures.SplashDialog.Key,
             new
             {
                 retry = 1,
@@ -133,7 +133,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesLogAndSave()
     {
         Serve(
-            Features.SplashDialog.Key,
+            RemoteFeatures.SplashDialog.Key,
             new
             {
                 retry = 5,
@@ -172,7 +172,7 @@ public sealed class SplashDialogTests : IDisposable
     {
         const string Address = "https://pictures.example/spring.png";
         var picture = Sprite.Get("coin").ToPng();
-        Serve(Features.Main.Key, new { use_concept_splash = isOn, concept_splash = Address });
+        Serve(RemoteFeatures.Main.Key, new { use_concept_splash = isOn, concept_splash = Address });
         Http.Serve(Address, _ => new(200) { Bytes = isPicture ? picture : "<html>"u8.ToArray() });
         var usual = SplashPicture();
         _game.Close();
@@ -191,7 +191,7 @@ public sealed class SplashDialogTests : IDisposable
     [InlineData("inactive", 120, false)]
     public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, int interval, bool shown)
     {
-        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
+        Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
         _game.Start();
         Device.IsOnline = false;
         _game.Step(1);
@@ -227,7 +227,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
 
         // It stays so until the configuration says otherwise.
-        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = "" });
+        Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
         _game.Reopen();
         Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);
     }

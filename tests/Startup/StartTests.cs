@@ -89,13 +89,13 @@ public sealed class StartTests
         {
             game.Merge();
             var cells = game.Cells;
-            services.Publish(Features.RewardedEnergy.Key, 31 + round);
+            services.Publish(RemoteFeatures.RewardedEnergy.Key, 31 + round);
             game.Master.RestartApp();
             game.Settle();
 
             Assert.Equal(cells, game.Cells);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
-            Assert.Equal((session, 31 + round), (ConfigClient.AnalyticsEntity!.SessionCount, Features.RewardedEnergy.Value));
+            Assert.Equal((session, 31 + round), (ConfigClient.AnalyticsEntity!.SessionCount, RemoteFeatures.RewardedEnergy.Value));
         }
         game.Merge();
     }
@@ -196,7 +196,7 @@ public sealed class StartTests
         game.Step(0.6f);
         Assert.True(game.Master.IsLoadingScreensActive() && Pointer.Blocked);
         game.Settle();
-        Assert.True(CameraController.IsMeta());
+        Assert.True(!Live.IsBoardShown);
 
         game.PressKey(Key.Escape);
         game.Step(1);
@@ -206,7 +206,7 @@ public sealed class StartTests
         Assert.False(PopupManager.IsAnyPopupActive());
 
         game.Tap("PlayButtonView");
-        game.StepUntil(() => !CameraController.IsMeta());
+        game.StepUntil(() => Live.IsBoardShown);
         Assert.Equal(0, game.Master.LoadingScreenController.LeftSide.AnchoredPosition.X, 0.01f);
         game.Settle();
         game.Merge();

@@ -19,7 +19,7 @@ public sealed class ThreadTests : IDisposable
         _game.ReturnAt(9);
         var delivered = DeliveredFeatures;
         _game.Close();
-        services.Publish(Features.RewardedEnergy.Key, 33);
+        services.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.HasThreads = true;
         GameBoot.Start();
         services.Requests.Clear();

@@ -56,9 +56,9 @@ public class TimedAndStoryTests
     {
         using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
-        var record = (JObject)Features.TimeLimitedTasks.BuiltInJson.DeepClone();
+        var record = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         record["IsActive"] = false;
-        game.OpenServices().Publish(Features.TimeLimitedTasks.Key, record);
+        game.OpenServices().Publish(RemoteFeatures.TimeLimitedTasks.Key, record);
         game.Reopen(60);
         game.Settle();
         Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));

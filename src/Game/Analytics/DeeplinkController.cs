@@ -19,7 +19,7 @@ public class DeeplinkController
         IsInitialized = true;
         var link = Settings.Get("LaunchAddress");
         if (link != "")
-            LogManager.LogAll("DeeplinkController OnDeepLinkActivated:  " + link);
+            LogManager.LogToAll("DeeplinkController OnDeepLinkActivated:  " + link);
         foreach (var part in link.Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
             Read(part.Split('='));
     }

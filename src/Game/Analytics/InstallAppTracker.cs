@@ -27,7 +27,7 @@ public static class InstallAppTracker
     private static void Report(Dictionary<string, bool> apps) => EventBus<ReportEvent.InstalledApps>.Raise(new(apps));
 
     private static void Log(Dictionary<string, bool> apps) =>
-        LogManager.LogAll(
+        LogManager.LogToAll(
             $"Install App Tracker: {(apps.Count == 0 ? "no app is asked for" : string.Concat(apps.Select(app => $"\n  {app.Key} => {app.Value}")))}"
         );
 

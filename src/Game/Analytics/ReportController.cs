@@ -31,12 +31,12 @@ public sealed partial class ReportController : Component
         if (!await reports.Ask(service => service.Connect()))
         {
             StopListening();
-            LogManager.LogAll($"Firebase status: {ReportStatus}");
+            LogManager.LogToAll($"Firebase status: {ReportStatus}");
             return;
         }
         reports.Tell(service => service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
         ReportStatus = ReportStatus.INIT_SUCCESS;
-        LogManager.LogAll($"Firebase status: {ReportStatus}");
+        LogManager.LogToAll($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();

@@ -19,7 +19,7 @@ public static class ApiConfig
     private static string OldAddress => App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress;
 
     /// <summary>The remote configuration chooses between two generations of the backend. Where only one has an address, that one is asked.</summary>
-    public static bool IsUseNewLeaderboard() => OldAddress == "" || (NewAddress != "" && Features.Main.Value.use_new_leaderboard);
+    public static bool IsUseNewLeaderboard() => OldAddress == "" || (NewAddress != "" && RemoteFeatures.Main.Value.use_new_leaderboard);
 
     public static string GetBaseUrl() => IsUseNewLeaderboard() ? NewAddress : OldAddress;
 

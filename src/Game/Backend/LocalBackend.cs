@@ -19,7 +19,7 @@ public sealed class LocalBackend : IBackend
             }
             catch (Exception failure)
             {
-                LogManager.LogWarningAll($"The town does not answer {request.Url.Split('?')[0]}: {failure.Message}");
+                LogManager.LogWarningToAll($"The town does not answer {request.Url.Split('?')[0]}: {failure.Message}");
                 return new HttpResponse(0, Error: failure.Message);
             }
         });

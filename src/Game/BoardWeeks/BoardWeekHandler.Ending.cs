@@ -21,7 +21,7 @@ public sealed partial class BoardWeekHandler : ITurnHandler
 
     public Turn Turn => new(0, IsJoined: Over != null, IsClosed: false);
 
-    public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
+    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
 
     private static IEnumerable<EventEntity> Turns =>
         (Live.Player?.BoardEventEntities ?? []).SelectMany(record => new[] { record?.EarlierTurn, record }).OfType<EventEntity>();

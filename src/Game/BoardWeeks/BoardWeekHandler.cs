@@ -41,7 +41,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public EventBoardConfigItem? Find(int index) => _weeks.Find(week => week.Index == index);
 
     /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
-    public void Plan(FeatureCalendarConfig? calendar) => Plan(calendar, RecordCopy.Of(Features.EventBoards.Value));
+    public void Plan(FeatureCalendarConfig? calendar) => Plan(calendar, RecordCopy.Of(RemoteFeatures.EventBoards.Value));
 
     public void Plan(FeatureCalendarConfig? calendar, EventBoardConfig config)
     {

@@ -17,7 +17,7 @@ public static class RecordCheats
         Unpack(JsonUtils.LoadTxtFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
 
     internal static BoardEntity ReadRemotePlayer() =>
-        Features.RemoteBoard.Value is { Value: { Length: > 0 } text }
+        RemoteFeatures.RemoteBoard.Value is { Value: { Length: > 0 } text }
             ? Unpack(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 

@@ -16,7 +16,7 @@ public static class TaskCheats
         {
             if (Live.ShownBoard is { IsEventBoard: true })
                 throw new CheatRefusedException("Currently, event board is active!");
-            if (Live.ShownBoard is not { } board || Live.IsHomeShown)
+            if (Live.ShownBoard is not { } board || Live.IsHomeChosen)
                 throw new CheatRefusedException("Camera controller, IsMeta variable is true, meaning that board is not active!");
             return board;
         }

@@ -66,7 +66,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             // Nobody is kept out by a fault in here.
-            LogManager.LogWarningAll($"Addressable: The splash content fails: {failure}");
+            LogManager.LogWarningToAll($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
         foreach (var request in _requests.Values.Where(IsForced).Order().ToList())

@@ -33,7 +33,7 @@ internal static class DownloadCheats
     private static void Describe(string label)
     {
         var isKnown = Packs.Labels.Contains(label);
-        LogManager.LogAll(
+        LogManager.LogToAll(
             $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
         );
     }
@@ -43,7 +43,7 @@ internal static class DownloadCheats
     {
         if (!_test.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_test = TestDownloads(Features.TestDownload.Value.ContentLabels)).Forget();
+        (_test = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels)).Forget();
     }
 
     private static async Task TestDownloads(List<string> labels)

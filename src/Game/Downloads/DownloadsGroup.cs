@@ -29,13 +29,13 @@ public sealed partial class DebugOptions
         if (AdressableQaBaseUrl == "")
             throw new CheatRefusedException("AdressableQaBaseUrl is empty");
         ContentHost.Replace(AddressableProdBaseUrl, AdressableQaBaseUrl);
-        LogManager.LogAll("Addressable QA Environment will be active in the next session.");
+        LogManager.LogToAll("Addressable QA Environment will be active in the next session.");
     }
 
     [Option(OtherHost)]
     public void DisableAddressableQaEnvironment()
     {
         ContentHost.Restore();
-        LogManager.LogAll("Addressable QA Environment will be deactivated in the next session.");
+        LogManager.LogToAll("Addressable QA Environment will be deactivated in the next session.");
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class Localizer
     {
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
         Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
-        LogManager.LogAll("Localizer initialized");
+        LogManager.LogToAll("Localizer initialized");
     }
 
     /// <summary>For testers: names the texts that only other languages have.</summary>
@@ -66,7 +66,7 @@ public sealed partial class Localizer
         DataSaveWrapper.SaveString(SelectedLanguageKey, code);
         if (code == Texts.Language)
             return;
-        LogManager.LogAll($"current locale: {code} table changed from: {Texts.Language}");
+        LogManager.LogToAll($"current locale: {code} table changed from: {Texts.Language}");
         Texts.Language = code;
         EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
     }

@@ -31,7 +31,11 @@ internal static class Live
 
     public static BoardData ShownBoardData => ShownBoard?.BoardData ?? MainBoard;
 
-    public static bool IsHomeShown => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
+    /// <summary>The board, and not home, is what she sees.</summary>
+    public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true;
+
+    /// <summary>From the tap that leads home on, with the board still in view.</summary>
+    public static bool IsHomeChosen => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
     public static HomeUIController? Home => SceneController.Instance?.MetaContextService?.HomeUIController;
 

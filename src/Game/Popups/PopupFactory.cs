@@ -31,7 +31,7 @@ public sealed class PopupFactory(MasterPopupService service)
 
         popup.PlayOpeningSound();
         // Events share popups, so only the name and the trigger say whose this one is.
-        LogManager.LogAll($"Popup {view}: {popup.GetName()} ({popup.GetTrigger()})");
+        LogManager.LogToAll($"Popup {view}: {popup.GetName()} ({popup.GetTrigger()})");
         service.ArrangeActivePopups(popupAddition: true);
         PopupManager.Funnel.MoveToNextRequest(popup.GetName());
         return popup;
@@ -47,7 +47,7 @@ public sealed class PopupFactory(MasterPopupService service)
         if (!service.ActivePopups.Contains(popup))
             return false;
 
-        popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        popup.SetTrigger(isUserClick, Live.IsBoardShown);
         popup.SendShowEvent();
         if (!popup.ManualOpeningAnimation())
             Open(popup);

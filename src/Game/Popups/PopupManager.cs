@@ -7,8 +7,6 @@ public static partial class PopupManager
 
     public static MasterPopupService Service => _service ?? throw new InvalidOperationException("The popup service does not exist.");
 
-    public static bool IsGameplayActive => SceneController.Instance?.CameraController?.IsGameplayCameraActive() ?? false;
-
     internal static PopupFunnelHandler Funnel { get; private set; } = null!;
 
     public static void Initialize(MasterPopupService service)

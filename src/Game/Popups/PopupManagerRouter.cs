@@ -40,7 +40,7 @@ public sealed class PopupManagerRouter
     {
         if (Live.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), byItself: true);
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
             PopupManager.Manners.EndVisit();
         // Whoever went elsewhere has done without what was to return after the shop.
         PopupManager.Forget<IReturnsAfterShop>();

@@ -17,7 +17,7 @@ public static class Prizes
             if (prize.Contents is { } contents)
                 prize = prize with { Contents = contents.Read(board) };
             if (prize.FindFault(board) is { } fault)
-                LogManager.LogWarningAll($"A reward leaves out {prize.Describe()}: {fault}");
+                LogManager.LogWarningToAll($"A reward leaves out {prize.Describe()}: {fault}");
             else
                 prizes.Add(prize);
         }

@@ -22,7 +22,7 @@ internal static class Lessons
     public static bool AreWaiting =>
         TutorialController.Instance.IsActiveTutorialExists()
         || (Live.PlayerLevel == 1 && IsPending(TutorialController.LastLinearStep))
-        || (Live.IsHomeShown && DueAtHome != TutorialIndex.None);
+        || (Live.IsHomeChosen && DueAtHome != TutorialIndex.None);
 
     /// <param name="about">The button or item that it is about, where the step can't find that itself.</param>
     public static void Start(TutorialIndex step, object? about = null) => TutorialController.Instance.Ask(step, about);

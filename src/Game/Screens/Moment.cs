@@ -11,7 +11,7 @@ public static class Moment
     /// </summary>
     public static bool IsAtRest =>
         !ScreenInput.IsBusy
-        && Live.IsHomeShown != PopupManager.IsGameplayActive
+        && Live.IsHomeChosen != Live.IsBoardShown
         && SceneController.Instance?.MetaContextService
             is not ({ HomeUIController.IsStageCleared: true } or { MetaEditParent.Children.Count: > 0 });
 }

@@ -24,7 +24,7 @@ public static class NotificationScheduler
     {
         if (!ConfigClient.FeaturesActivated)
         {
-            LogManager.LogWarningAll("Schecule notifications not performed since Vesk Features not Activated!");
+            LogManager.LogWarningToAll("Schecule notifications not performed since Vesk Features not Activated!");
             return;
         }
         if (Live.Player is not { } player)
@@ -126,7 +126,7 @@ public static class NotificationScheduler
 
     private static void AddEvenings(Reminders reminders, BoardEntity player)
     {
-        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !Features.CalendarSwitch.Value.Disabled;
+        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DaysAhead; day++)
         {
             var at = DateUtils.GetDayStartTime(useUTC: false).AddDays(day).AddHours(EveningHour);

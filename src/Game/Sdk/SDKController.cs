@@ -67,7 +67,7 @@ public sealed partial class SDKController
         player.ResetSessionSummary();
         EventBusRaiser.SaveBoard();
         long seconds = master.LastSessionDurationAtStartupMillisecond / 1000;
-        LogManager.LogAll($"Last Session Duration: {seconds}");
+        LogManager.LogToAll($"Last Session Duration: {seconds}");
         EventBus<SDKEvents.SessionSummaryEvent>.Raise(new(player, seconds, summary, master.GetSplashOpenDuration()));
     }
 
@@ -104,8 +104,8 @@ public sealed partial class SDKController
     private async Task InitializeAdsAfterConfig()
     {
         await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        bool isBuffered = Features.Main.Value.IsBufferedMediation;
-        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
+        bool isBuffered = RemoteFeatures.Main.Value.IsBufferedMediation;
+        LogManager.LogToAll($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
         AdController = isBuffered ? Node.Add<BufferedAdController>() : Node.Add<WaterfallAdController>();
     }
 }

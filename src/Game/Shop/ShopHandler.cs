@@ -10,7 +10,7 @@ public static class ShopHandler
     {
         if (Live.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
-        return Live.IsHomeShown ? "gem_hud_meta"
+        return Live.IsHomeChosen ? "gem_hud_meta"
             : isGameplayIconClick ? "shop_icon"
             : "gem_hud_board";
     }
@@ -18,8 +18,7 @@ public static class ShopHandler
     public static void Warn(Node place, string localizationKey) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(place.WorldPosition, Localizer.Text(localizationKey));
 
-    public static void ShowItemInfo(ItemInfo item) =>
-        ItemTreePopup.Open(item, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>());
+    public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 
     /// <summary>
     /// The period under way, or else the one that ends at that time. One that was met before keeps its stock, so turning the clock back and forth

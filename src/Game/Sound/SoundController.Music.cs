@@ -43,9 +43,7 @@ public sealed partial class SoundController
     }
 
     private SFXItem? TuneOfTheScreen() =>
-        CameraController.IsMeta()
-            ? SfxConfig.Slot(Sounds.Meta)
-            : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
+        !Live.IsBoardShown ? SfxConfig.Slot(Sounds.Meta) : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
 
     private void PlayJingle(SFXItem? item)
     {

@@ -28,7 +28,7 @@ public static class AwayTimes
             return null;
         if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
             return time;
-        LogManager.LogWarningAll($"{reader} exception: \"{text}\" is not a time");
+        LogManager.LogWarningToAll($"{reader} exception: \"{text}\" is not a time");
         return DateUtils.CurrentMillisecond();
     }
 

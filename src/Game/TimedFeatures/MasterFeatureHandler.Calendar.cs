@@ -24,7 +24,7 @@ public partial class MasterFeatureHandler
 
     private void ReadCalendar()
     {
-        _calendarConfig = Features.FeatureCalendar.Value;
+        _calendarConfig = RemoteFeatures.FeatureCalendar.Value;
         ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
     }
 
@@ -40,9 +40,9 @@ public partial class MasterFeatureHandler
             || PopupManager.IsAnyPopupActive()
         )
             return;
-        LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
+        LogManager.LogToAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         foreach (var handler in _processingHandlers.Values.OfType<RecurringEventHandlerBase>())
-            LogManager.LogAll(
+            LogManager.LogToAll(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
                     + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsProcessing}"
             );
@@ -111,5 +111,5 @@ public partial class MasterFeatureHandler
             .Running.OfType<RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
             .OfType<RecurringEventConfigItem>()
-            .Union(Features.RecurringEvents.Value.RecurringEvents);
+            .Union(RemoteFeatures.RecurringEvents.Value.RecurringEvents);
 }

@@ -39,7 +39,9 @@ public partial class MasterFeatureHandler
         if (!_processingHandlers.TryAdd(handler.ID, handler))
         {
             if (_processingHandlers[handler.ID] is var other && other != handler)
-                LogManager.LogWarningAll($"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}");
+                LogManager.LogWarningToAll(
+                    $"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}"
+                );
         }
         else if (handler is IEventReceiverBase receiver)
             EventBus.Register(receiver);

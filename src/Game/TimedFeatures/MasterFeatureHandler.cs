@@ -21,11 +21,11 @@ public partial class MasterFeatureHandler
 
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
-        ItemChainManager = new(Features.ItemChains.Value, boardEntity);
+        ItemChainManager = new(RemoteFeatures.ItemChains.Value, boardEntity);
         SpawnerManager.Instance.Rebuild();
     }
 
-    public void InitializeBoardTaskHandler() => BoardTaskHandler = new(Features.DynamicTasks.Value);
+    public void InitializeBoardTaskHandler() => BoardTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
 
     /// <summary>Does its work once. A new player has no record at start-up, so the board asks again.</summary>
     public void InitializeHandlers(BoardEntity? boardEntity)

@@ -49,7 +49,7 @@ public sealed partial class ConfigEngine
     {
         FetchedStartupFeatures.Clear();
         NoteListed();
-        ConfigLogger.LogAll("ActivateFeatures called. Fetched features " + FetchedFeatures);
+        ConfigLogger.LogToAll("ActivateFeatures called. Fetched features " + FetchedFeatures);
         foreach (var key in ReorderFeaturesBasedOnTargetRules())
         {
             if (excluded.Contains(key))

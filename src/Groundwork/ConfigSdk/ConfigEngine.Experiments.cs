@@ -85,7 +85,7 @@ public sealed partial class ConfigEngine
         var detail = UserAttributes.SetAbTest(experiment.Key, result.VariationId, result.Value);
         if (detail.TestEnterStatus is ConfigUtils.TestEnterStatus.NEW_ENTER or ConfigUtils.TestEnterStatus.UPDATE)
         {
-            ConfigLogger.LogAll(
+            ConfigLogger.LogToAll(
                 $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}"
             );
             report(detail);

@@ -33,10 +33,10 @@ public sealed partial class ConfigEngine
 
         async Task Fetch()
         {
-            ConfigLogger.LogAll(CUSTOM_LOG_SUFFIX + " GetFeatures started");
+            ConfigLogger.LogToAll(CUSTOM_LOG_SUFFIX + " GetFeatures started");
             var started = ConfigUtils.CurrentMillisecond();
             var answer = await ConfigRestClient.FetchFeatures(UrlGetFeatures + RequestPath(featureSuffix), Timeout);
-            ConfigLogger.LogAll(
+            ConfigLogger.LogToAll(
                 $"{CUSTOM_LOG_SUFFIX} GetFeatures Responded. ResponseSize: {GetStringSizeInMB(answer):F2}MB in {ConfigUtils.CurrentMillisecond() - started}ms"
             );
             await Async.Until(IsCachedFeaturesInitialize);
@@ -48,7 +48,7 @@ public sealed partial class ConfigEngine
                 return;
             }
             var applied = await TryApply(answer, useEncryptedFeatures ? decryptionKey : null);
-            ConfigLogger.LogAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {ConfigUtils.CurrentMillisecond() - started}ms");
+            ConfigLogger.LogToAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {ConfigUtils.CurrentMillisecond() - started}ms");
             result(Features);
             if (applied)
                 ConfigStatusHandler.FinalizeAllStatus();

@@ -49,7 +49,7 @@ public sealed partial class ConfigEngine
             return await ConfigRestClient.GetFeatureUpdateTimes(UrlGetFeatureUpdateTimes, Timeout) is { lastTimestamp: >= 0 } answer
                 ? answer
                 : null;
-        ConfigLogger.LogWarningAll("GetFeatureUpdateTimes instance null");
+        ConfigLogger.LogWarningToAll("GetFeatureUpdateTimes instance null");
         return null;
     }
 

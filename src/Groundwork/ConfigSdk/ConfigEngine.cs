@@ -30,7 +30,7 @@ public sealed partial class ConfigEngine
             UserAttributes.SetDefaultAttributes(userid, GetPlatform());
         }
         ConfigStatusHandler.Initialize();
-        ConfigLogger.LogAll("VeskSDK version " + SDK_VERSION);
+        ConfigLogger.LogToAll("VeskSDK version " + SDK_VERSION);
     }
 
     public Context Context { get; private set; }

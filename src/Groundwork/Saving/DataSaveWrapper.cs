@@ -55,7 +55,7 @@ public static class DataSaveWrapper
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAll(
+            LogManager.LogWarningToAll(
                 e switch
                 {
                     IOException => "The file is open elsewhere or there was not enough storage space",

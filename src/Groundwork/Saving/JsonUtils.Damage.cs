@@ -25,7 +25,7 @@ public static partial class JsonUtils
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAll($"A compressed copy of {key} is damaged, falling back to an older one: {e.Message}");
+            LogManager.LogWarningToAll($"A compressed copy of {key} is damaged, falling back to an older one: {e.Message}");
             record = default;
             return false;
         }
@@ -63,7 +63,7 @@ public static partial class JsonUtils
             var (filled, before) = (Read<JToken>(json)!, Read<JToken>(Decompress(older))!);
             foreach (var hole in holes)
                 FillHole(filled, before, hole.TrimStart('.'));
-            LogManager.LogWarningAll($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
+            LogManager.LogWarningToAll($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
             return filled.ToString(Formatting.None);
         }
         catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
@@ -114,7 +114,7 @@ public static partial class JsonUtils
             ContractResolver = new NewParts(newPart),
             Error = (_, error) =>
             {
-                LogManager.LogWarningAll($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
+                LogManager.LogWarningToAll($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
                 error.ErrorContext.Handled = ++count < Patience;
             },
         };
@@ -126,7 +126,7 @@ public static partial class JsonUtils
         }
         catch (JsonException failure) when (newPart != null)
         {
-            LogManager.LogWarningAll($"Left out, with all behind it: {failure.Message}");
+            LogManager.LogWarningToAll($"Left out, with all behind it: {failure.Message}");
             count++;
         }
         // Ends what has begun.

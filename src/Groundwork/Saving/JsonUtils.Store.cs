@@ -91,7 +91,7 @@ public static partial class JsonUtils
         }
         catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
         {
-            LogManager.LogAll($"Not all of {key} is known: {e.Message}");
+            LogManager.LogToAll($"Not all of {key} is known: {e.Message}");
             return false;
         }
     }

@@ -32,7 +32,7 @@ public static partial class JsonUtils
             {
                 if (attempt < SerializeAttempts)
                     continue;
-                LogManager.LogWarningAll("Serialize exception while saving: " + e.Message);
+                LogManager.LogWarningToAll("Serialize exception while saving: " + e.Message);
                 throw;
             }
         }
@@ -46,7 +46,7 @@ public static partial class JsonUtils
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAll("GetJsonString exception: " + e.Message);
+            LogManager.LogWarningToAll("GetJsonString exception: " + e.Message);
             return null;
         }
     }

@@ -97,7 +97,7 @@ public sealed class SaveWorker : Component
             catch (Exception e)
             {
                 _hasFailed = true;
-                LogManager.LogWarningAll($"{key} cannot be copied: {e.Message}");
+                LogManager.LogWarningToAll($"{key} cannot be copied: {e.Message}");
             }
         }
         _changed.Clear();

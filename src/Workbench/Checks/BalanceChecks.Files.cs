@@ -53,7 +53,7 @@ internal static partial class BalanceChecks
                 ["default_meta_task_config"] = typeof(MetaTaskPlan),
                 ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
             };
-            foreach (var marker in Features.All.Select(feature => feature.LocalValue).OfType<IRemoteRecord>())
+            foreach (var marker in RemoteFeatures.All.Select(feature => feature.LocalValue).OfType<IRemoteRecord>())
                 types[marker.ResourceName] = marker.GetType();
             foreach (var (name, type) in types)
             {
@@ -64,7 +64,7 @@ internal static partial class BalanceChecks
     }
 
     /// <summary>What each profile forces, and each value of its experiments.</summary>
-    public static IEnumerable<Delivery> Deliveries => Features.All.SelectMany(DeliveriesOf);
+    public static IEnumerable<Delivery> Deliveries => RemoteFeatures.All.SelectMany(DeliveriesOf);
 
     public static IEnumerable<Delivery> DeliveriesOf(RemoteFeature feature) =>
         from profile in ConfigPack.Profiles
@@ -103,7 +103,7 @@ internal static partial class BalanceChecks
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var rules = Assets.Json<Feature>(file).Rules;
-            if (!Features.All.Any(feature => feature.Key == key))
+            if (!RemoteFeatures.All.Any(feature => feature.Key == key))
                 yield return $"content/{file}: the game has no such feature";
             else if (rules.Count == 0)
                 yield return $"content/{file}: only rules reach the game, and it has none";

@@ -89,7 +89,7 @@ internal static partial class BalanceChecks
                 yield return $"Level {row.Level} has no surprise box among its regular rewards";
         }
 
-        var links = Features.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
+        var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
             var gifts = Balance

@@ -6,9 +6,9 @@ namespace Workbench;
 internal static partial class ContentCheck
 {
     /// <summary>What is wrong with a record as any profile delivers it, experiments too, each fault after its file.</summary>
-    /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
+    /// <param name="key">As in <see cref="RemoteFeatures"/>, without the prefix.</param>
     public static IEnumerable<string> InEachProfile<T>(string key, Func<T, IEnumerable<string>> faultsOf) =>
-        from delivery in BalanceChecks.DeliveriesOf(Features.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
+        from delivery in BalanceChecks.DeliveriesOf(RemoteFeatures.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
         from fault in FaultsOf(delivery.Feature, delivery.Json, faultsOf)
         select $"content/{delivery.Place}.json: {fault}";
 
@@ -52,12 +52,19 @@ internal static partial class ContentCheck
 
     private static List<string> Misfits(Bench bench, List<Delivery> records)
     {
-        var inForce = new Dictionary<string, Feature>(Features.StaticFeatures);
+        var inForce = new Dictionary<string, Feature>(RemoteFeatures.StaticFeatures);
         foreach (var record in records)
             inForce[record.Feature.Key] = new() { DefaultValue = record.Json };
         bench.Messages.Clear();
         ConfigEngine.Destroy();
-        ConfigEngine.Init("", "", "", new() { StaticFeatures = inForce, Completion = Features.Complete }, useLocalCalculatedFetch: true, 1);
+        ConfigEngine.Init(
+            "",
+            "",
+            "",
+            new() { StaticFeatures = inForce, Completion = RemoteFeatures.Complete },
+            useLocalCalculatedFetch: true,
+            1
+        );
         BalanceHandler.CalculateBalanceConfigFeatures().GetAwaiter().GetResult();
         var refused = bench.Messages.Where(line => line.Contains(" is malformed: ")).Select(line => line.Split(" is malformed: ")[1]);
         var checks = Commands.Marked<ContentCheckAttribute>().Where(check => check.Mark.EachProfile);

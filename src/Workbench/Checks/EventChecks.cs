@@ -44,13 +44,13 @@ internal static class EventChecks
     [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> LeftOutFaults()
     {
-        var (calendar, own) = (Features.FeatureCalendar.Value, Features.EventBoards.Value.Events);
+        var (calendar, own) = (RemoteFeatures.FeatureCalendar.Value, RemoteFeatures.EventBoards.Value.Events);
         return from week in NumberedInDefault
             where own.Count > 0 && !own.Exists(each => each.Index == week)
             where
                 calendar.DefaultBoardEventIndexes.Contains(week)
                 || calendar.BoardEventYearlyThemes.Exists(theme => theme.BoardEventIndex == week)
-            select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{Features.EventBoards.Key}\", "
+            select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
 
@@ -77,7 +77,7 @@ internal static class EventChecks
         from known in FeatureList.All.OfType<RecurringEventFeature>()
         from record in known.Configuration
         from delivery in BalanceChecks.DeliveriesOf(record)
-        let config = Features.Complete(record.Key, delivery.Json)
+        let config = RemoteFeatures.Complete(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
         select $"content/{delivery.Place}.json: its ID is {id}, and the event's own is {known.EventID}";
@@ -94,14 +94,14 @@ internal static class EventChecks
     /// <summary>A player's week has its small beginnings one by one.</summary>
     [ContentCheck]
     internal static IEnumerable<string> CalendarFaults() =>
-        from week in Features.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
+        from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
         let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
         from day in starts.CountBy(day => day)
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
 
     private static IEnumerable<int> NumberedInDefault =>
-        ConfigPack.FindForced(Features.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index) ?? [];
+        ConfigPack.FindForced(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index) ?? [];
 
     /// <summary>The weeks without a balance of their own, as a second event is.</summary>
     private static IEnumerable<EventBoardConfigItem> Borrow(EventBoardConfigItem lender, List<EventBoardConfigItem> balanced)

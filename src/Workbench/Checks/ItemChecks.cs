@@ -34,7 +34,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> ChainFaults()
     {
-        foreach (var remote in Features.ItemChains.ReadBuiltIn().ItemChains)
+        foreach (var remote in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         {
             var name = $"The balance of chain {remote.ChainIndex}";
             foreach (var twins in remote.Links.GroupBy(link => link.LinkIndex).Where(same => same.Count() > 1))
@@ -73,7 +73,10 @@ internal static class ItemChecks
     [ContentCheck(EachProfile = true)]
     internal static IEnumerable<string> HelpingChestFaults()
     {
-        var asked = Features.DynamicTasks.ReadBuiltIn().BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys).ToHashSet();
+        var asked = RemoteFeatures
+            .DynamicTasks.ReadBuiltIn()
+            .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
+            .ToHashSet();
         var products = BoardDataLoader
             .ReadChains(Assets.Text)
             .SelectMany(chain => chain.Links)
@@ -99,10 +102,10 @@ internal static class ItemChecks
     internal static IEnumerable<string> RetirementFaults()
     {
         var chains = BoardDataLoader.ReadChains(Assets.Text);
-        var retired = (Features.ItemChains.ReadBuiltIn().ItemChains)
+        var retired = (RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
             .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
             .ToList();
-        foreach (var chain in Features.ItemChains.ReadBuiltIn().ItemChains)
+        foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         foreach (var link in chain.Links.Where(link => link.ArchiveLevel > 0))
             if (chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1)?.UnlockLevel is { } opens && opens != link.ArchiveLevel)
                 yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {opens}";

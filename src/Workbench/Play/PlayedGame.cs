@@ -15,7 +15,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
 
     public string ScreenName =>
         SceneController.Instance is null ? "splash"
-        : PopupManager.IsGameplayActive ? "board"
+        : Live.IsBoardShown ? "board"
         : "home";
 
     public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";

@@ -12,7 +12,7 @@ internal static class Absence
         if (FindRecord(turn) is not { } record)
             return Miss(turn, "the game has no such event");
         // Offers wait for the calendar, too.
-        var keys = new[] { record.Key, Features.FeatureCalendar.Key };
+        var keys = new[] { record.Key, RemoteFeatures.FeatureCalendar.Key };
         if (keys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: "))) is { } unread)
             return Miss(turn, $"the game cannot read {PlaceOf(unread)}");
         var (place, rules) = (PlaceOf(record.Key), RulesOf(record.Key));
@@ -24,7 +24,7 @@ internal static class Absence
         if (entries.Exists(IsOff))
             return null;
         if (!hasDays)
-            return Miss(turn, $"its part of the week needs DurationDays in {PlaceOf(Features.FeatureCalendar.Key)}");
+            return Miss(turn, $"its part of the week needs DurationDays in {PlaceOf(RemoteFeatures.FeatureCalendar.Key)}");
         // The player who looks here is one of the others.
         if (rules.Exists(IsForSome))
             return turn with { Remark = $"only for some players, as {place} says" };
@@ -43,7 +43,7 @@ internal static class Absence
     }
 
     /// <summary>The file that speaks for the profile that is played.</summary>
-    public static string PlaceOf(ComingTurn turn) => PlaceOf(FindRecord(turn)?.Key ?? Features.FeatureCalendar.Key);
+    public static string PlaceOf(ComingTurn turn) => PlaceOf(FindRecord(turn)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
 
     private static string PlaceOf(string key) =>
         new[] { Settings.Get(ComingWeeks.ProfileSetting), ConfigPack.DefaultProfile }
@@ -51,7 +51,7 @@ internal static class Absence
             .FirstOrDefault(Assets.Exists)
             is { } file
             ? $"content/{file}"
-        : key == Features.FeatureCalendar.Key ? "content/defaults/default_feature_calendar_config.json"
+        : key == RemoteFeatures.FeatureCalendar.Key ? "content/defaults/default_feature_calendar_config.json"
         : $"{key}, which no file in content/service delivers";
 
     private static ComingTurn Miss(ComingTurn turn, string reason) => turn with { End = 0, IsMissed = true, Remark = reason };
@@ -60,7 +60,7 @@ internal static class Absence
         turn.Kind switch
         {
             ComingTurn.Event => FindEvent(turn)?.Configuration.First(),
-            ComingTurn.BoardWeek => Features.EventBoards,
+            ComingTurn.BoardWeek => RemoteFeatures.EventBoards,
             ComingTurn.Season => SeasonPassFeature.Config,
             ComingTurn.Album => CardAlbumFeature.Config,
             _ => SpecialOffersFeature.Config,

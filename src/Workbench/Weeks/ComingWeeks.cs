@@ -35,7 +35,7 @@ internal sealed class ComingWeeks : IDisposable
     {
         _profile = profile;
         using var game = Play(from.Date);
-        _calendar = Features.FeatureCalendar.Value;
+        _calendar = RemoteFeatures.FeatureCalendar.Value;
         var start = _calendar.WeeklyRotation ?? new();
         _firstLook = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + Settled;
         // Nothing has begun for her yet, so each look shows what is there for who comes back on that day.
@@ -102,7 +102,7 @@ internal sealed class ComingWeeks : IDisposable
     private static bool PlansSomething(string profile) =>
         FeatureList
             .All.SelectMany(feature => feature.Configuration)
-            .Concat([Features.FeatureCalendar, Features.EventBoards])
+            .Concat([RemoteFeatures.FeatureCalendar, RemoteFeatures.EventBoards])
             .Any(record => Assets.Exists($"service/{profile}/{record.Key}.json"));
 
     private PlayedGame Play(DateTime time)
@@ -129,7 +129,7 @@ internal sealed class ComingWeeks : IDisposable
         using var game = Play(time);
         game.Step(LookSeconds);
         var (now, shown) = (DateUtils.CurrentMillisecond(), ShownTurns.Find().ToList());
-        var planned = new PlannedTurns(Features.FeatureCalendar.Value);
+        var planned = new PlannedTurns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.ExpectedErrors)
             _errors.TryAdd(error.Split('\n')[0], time);
         var absent = planned

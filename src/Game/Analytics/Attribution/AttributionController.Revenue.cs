@@ -22,7 +22,7 @@ public sealed partial class AttributionController
             PurchaseTriggerStore.Put(transactionID, productID, trigger, Live.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
     }
 
-    private static bool IsBuffered => Features.Main.Value.IsBufferedMediation;
+    private static bool IsBuffered => RemoteFeatures.Main.Value.IsBufferedMediation;
 
     public void OnEvent(SDKEvents.RewardedAdShown e)
     {
@@ -79,7 +79,7 @@ public sealed partial class AttributionController
         if (!MayBeHeard)
             return;
         if (string.IsNullOrWhiteSpace(network))
-            LogManager.LogWarningAll("AppsflyerController SendAllAdRevenue monetization network is empty");
+            LogManager.LogWarningToAll("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
             Send(
                 "af_ad_revenue",

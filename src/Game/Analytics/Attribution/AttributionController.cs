@@ -95,7 +95,7 @@ public sealed partial class AttributionController : BaseSubscriber
         if (Live.Player is { } player && _answer != null)
         {
             player.AttributionEntity = _answer;
-            LogManager.LogAll("Appsflyer entity set correctly");
+            LogManager.LogToAll("Appsflyer entity set correctly");
         }
     }
 
@@ -196,7 +196,7 @@ public sealed partial class AttributionController : BaseSubscriber
                 [Status] = _answer.af_status,
             }
         );
-        LogManager.LogAll($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
+        LogManager.LogToAll($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
         SetAttributionEntity();
     }
 }

@@ -41,7 +41,7 @@ internal sealed class SessionReports : ReportTable
             .Text("active_task", e => ActiveTaskProgress.Of(e.BoardEntity).Tasks)
             .Text("active_task_progress", e => ActiveTaskProgress.Of(e.BoardEntity).Progresses)
             .Player("user_id")
-            .Then(_ => LogManager.LogAll("RibbonRoom session started."));
+            .Then(_ => LogManager.LogToAll("RibbonRoom session started."));
 
         Row<ScreenLoadFinished>("first_scene_load")
             .Waits()

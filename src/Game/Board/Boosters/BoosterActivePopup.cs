@@ -30,7 +30,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
         PopupManager.Service.AddToActivePopups(OnScreen);
         OnScreen.Initialize(controller, entity);
         OnScreen.Show();
-        OnScreen.SetTrigger(isUserClick: true, PopupManager.IsGameplayActive);
+        OnScreen.SetTrigger(isUserClick: true, Live.IsBoardShown);
         OnScreen.SendShowEvent();
     }
 

@@ -54,7 +54,7 @@ public partial class BoosterItemController
         if (BoosterEntity == null || e.ID != ID)
             return;
         ShowCount();
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
         {
             Effects.Attach("CounterStars", Node);
             AnimationLoop.Named("Punch").StartAnim(Button.Node);

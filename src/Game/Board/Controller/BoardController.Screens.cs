@@ -13,7 +13,7 @@ public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedR
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (IsEventBoard || !IsInitialized || !e.CameraController.IsGameplayCameraActive())
+        if (IsEventBoard || !IsInitialized || !Live.IsBoardShown)
             return;
         FixFeatureInfoForBoardTasks();
         if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set)

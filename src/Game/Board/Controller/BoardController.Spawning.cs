@@ -77,7 +77,7 @@ public partial class BoardController
             if (given.CanThrownIntoBoard())
                 Throw(spawner, given, target, drawn.IsLocked);
             else
-                LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
+                LogManager.LogWarningToAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
         FinishChestSpawn(spawner);
     }

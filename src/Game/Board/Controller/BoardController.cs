@@ -108,7 +108,7 @@ public partial class BoardController : BoardControllerBase
             return;
         }
         Features.Update();
-        if (CameraController?.IsGameplayCameraActive() == true)
+        if (Live.IsBoardShown)
             ArrangeTutorialLook();
     }
 }

@@ -5,8 +5,6 @@ public partial class MergeHintController : MergeHintControllerBase
 {
     private BoardController? _board;
 
-    private bool IsGameplay => _board?.CameraController?.IsGameplayCameraActive() == true;
-
     protected override bool IsReady => _board != null;
 
     protected override IEnumerable<ItemControllerBase> Candidates => Unwanted(_board!.Positions);
@@ -42,7 +40,7 @@ public partial class MergeHintController : MergeHintControllerBase
     private void Restart(bool allowed = true)
     {
         Stop();
-        if (allowed && IsGameplay)
+        if (allowed && Live.IsBoardShown)
             StartIdleWait();
     }
 }

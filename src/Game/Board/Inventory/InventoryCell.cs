@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
     public void OnInventoryInfoClick()
     {
         if (_itemEntity is { } item)
-            ItemTreePopup.Open(item.ToItemInfo(), LocationHandler.Get().AddLocation<InventoryLocation>(), item);
+            ItemTreePopup.Open(item.ToItemInfo(), item);
     }
 
     private void Hold(ItemEntity? item)

@@ -35,7 +35,7 @@ public sealed class EnergyMultiplierHandler
     public void Initialize(BoardEntity boardEntity)
     {
         (BoardEntity, Entity, _isActivated) = (boardEntity, boardEntity.FeatureEntity.EnergyMultiplierEntity, false);
-        Config = Features.EnergyMultiplier.Value;
+        Config = RemoteFeatures.EnergyMultiplier.Value;
     }
 
     public void SetData(EnergyMultiplierAssetContainer assets) => Assets = assets;

@@ -12,7 +12,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => true;
 
-    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+    public override string GetName() => "feature_info" + (Live.IsBoardShown ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
 

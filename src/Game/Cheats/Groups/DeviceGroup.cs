@@ -28,7 +28,7 @@ public sealed partial class DebugOptions
     [Option("28-Scene")]
     public void OpenMetaScreen()
     {
-        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeShown)
+        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeChosen)
             throw new CheatRefusedException("No board is shown");
         navigator.OpenMetaScreen();
     }
@@ -49,13 +49,13 @@ public sealed partial class DebugOptions
 
     [Option("64-Internet Connection")]
     public void LogInternetConnectionStatus() =>
-        LogManager.LogAll($"Internet Connection Status: {(Device.IsOnline ? "Reachable" : "NotReachable")}");
+        LogManager.LogToAll($"Internet Connection Status: {(Device.IsOnline ? "Reachable" : "NotReachable")}");
 
     [Option("65- Online Logic")]
     public void LogOnlineLogicABGroup()
     {
         if (UserAttributes.GetAttribute(CustomAttributes.LocalAbTestGroup) is { } group)
-            LogManager.LogAll($"Online Logic AB Group Value: {group}");
+            LogManager.LogToAll($"Online Logic AB Group Value: {group}");
     }
 
     [Option(CategoryFPS)]
@@ -65,7 +65,7 @@ public sealed partial class DebugOptions
     public void ClearFPSTrackers() => SDKController.Instance?.Node.Get<PerformanceController>()?.ResetMetrics();
 
     [Option(CategoryPlayDayCount)]
-    public void LogPlayDayCount() => LogManager.LogAll($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");
+    public void LogPlayDayCount() => LogManager.LogToAll($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");
 
     [Option(CategoryDeviceScore)]
     public void OverrideDeviceScore() => PlayerCheats.OverrideDeviceScore(DeviceScore);
@@ -81,6 +81,6 @@ public sealed partial class DebugOptions
             UserAttributes.GetAttribute(CustomAttributes.DeviceTier)
         );
         if ((score, tier) is (not null, not null))
-            LogManager.LogAll($"Device Score: {score} | Device Tier: {tier}");
+            LogManager.LogToAll($"Device Score: {score} | Device Tier: {tier}");
     }
 }

@@ -61,7 +61,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(Configuration)]
-    public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + ConfigEngine.GetInstance()?.FetchedFeatures);
+    public void PrintFetchedFeatures() => LogManager.LogToAll("Fetched features " + ConfigEngine.GetInstance()?.FetchedFeatures);
 
     [Option(DeleteDataGroup)]
     public void DeleteAccountAndClearPrefs() => RecordCheats.DeleteEverything().Forget();

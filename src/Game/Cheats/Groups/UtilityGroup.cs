@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(Utility)]
-    public void LogDpEntity() => LogManager.LogAll(Live.Player!.GetTesterEntity().ToString());
+    public void LogDpEntity() => LogManager.LogToAll(Live.Player!.GetTesterEntity().ToString());
 }
 
 public static partial class DebugEvent

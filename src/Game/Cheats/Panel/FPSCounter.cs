@@ -28,7 +28,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugL
     protected override void OnCreate()
     {
         EventBus.Register(this);
-        LogManager.LogAll("FPSCounter active: False");
+        LogManager.LogToAll("FPSCounter active: False");
     }
 
     protected override void OnDestroy() => EventBus.UnRegister(this);
@@ -41,7 +41,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugL
                 return;
             _isOn = true;
             FpsText.Node.SetActive(true);
-            LogManager.LogAll("FPSCounter active: True");
+            LogManager.LogToAll("FPSCounter active: True");
         }
 
         _frameCount++;

@@ -14,7 +14,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
 
-    public bool IsEnabled => !Features.CalendarSwitch.Value.Disabled && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
+    public bool IsEnabled =>
+        !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
 
     /// <summary>The check-ins after which the chests begin again.</summary>
     public int CycleLength => Chests[^1].RequiredDays;

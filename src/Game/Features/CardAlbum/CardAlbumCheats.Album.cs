@@ -85,9 +85,9 @@ internal static partial class CardAlbumCheats
     {
         var manager = CardCollectionHandlerManager.Current ?? throw new CheatRefusedException("There are no albums");
         if (manager.ActiveCardCollectionHandler is { } active)
-            LogManager.LogAll($"DP Active CardCollection {Describe(active)}");
+            LogManager.LogToAll($"DP Active CardCollection {Describe(active)}");
         foreach (var album in manager.CardCollectionHandlers)
-            LogManager.LogAll(
+            LogManager.LogToAll(
                 $"DP CardCollection {Describe(album)} RemainingTimeToStart: {album.Album.StartTime - DateUtils.CurrentMillisecond()} "
                     + $"RemainingTimeToStartServer: {album.Album.StartTime - (SDKController.Instance?.GetLastServerTime() ?? 0)} "
             );
@@ -126,17 +126,17 @@ internal static partial class CardAlbumCheats
 
     private static void LogRecord(CardCollectionAlbumEntity record)
     {
-        LogManager.LogAll(
+        LogManager.LogToAll(
             $"DP CardCollection albumEntity ID: {record.ID} IsStarted: {record.IsStarted} "
                 + $"IsFinishedCompletely: {record.IsFinishedCompletely} IsAlbumRewardTaken: {record.IsAlbumRewardTaken}"
         );
         foreach (var pack in record.RewardCardPacks)
         {
             var cards = string.Concat(pack.Cards.Select(card => $"{card.CardID}_{card.CategoryID}="));
-            LogManager.LogAll($"DP CardCollection rewardCardPack Index: {pack.Index} CardsCount: {pack.Cards.Count}");
-            LogManager.LogAll($"DP CardCollection rewardCardPack card pack index: {pack.Index} info: {cards}");
+            LogManager.LogToAll($"DP CardCollection rewardCardPack Index: {pack.Index} CardsCount: {pack.Cards.Count}");
+            LogManager.LogToAll($"DP CardCollection rewardCardPack card pack index: {pack.Index} info: {cards}");
         }
         foreach (var joker in record.RewardJokerPacks)
-            LogManager.LogAll($"DP CardCollection rewardJokerPack Index: {joker.Index} EndTime: {joker.EndTime}");
+            LogManager.LogToAll($"DP CardCollection rewardJokerPack Index: {joker.Index} EndTime: {joker.EndTime}");
     }
 }

@@ -24,5 +24,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     // Also while no album runs: then the manager exchanges the packs that reach the player.
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new CardCollectionHandlerManager(player, Config.Value, Features.FeatureCalendar.Value.CardCollectionCycle));
+        features.StartHandler(
+            new CardCollectionHandlerManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle)
+        );
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge") { After = Features.TestDownload };
+    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge") { After = RemoteFeatures.TestDownload };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

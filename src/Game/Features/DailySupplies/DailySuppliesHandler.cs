@@ -72,7 +72,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
             // There is room, and a name, for one thing.
             if (!config.HasPrice || config.Read().Count != 1)
             {
-                LogManager.LogWarningAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                LogManager.LogWarningToAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;
             }
 

@@ -99,7 +99,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     /// <summary>The farewell waits at home.</summary>
     private void GoHomeWhenOver()
     {
-        if (Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive)
+        if (Handler.EventState == EventState.Finished && Live.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceJackpotConfigModel> Config = new("jackpot_config") { After = Features.BalanceGroup };
+    public static readonly RemoteFeature<BalanceJackpotConfigModel> Config = new("jackpot_config") { After = RemoteFeatures.BalanceGroup };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

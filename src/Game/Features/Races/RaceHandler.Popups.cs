@@ -30,7 +30,7 @@ public abstract partial class RaceHandler
         IsActive && Race is { ShowNewRace: true }
             ? PopupRequest.For<RaceNewRacePopup>(Rank.Hers, popup => popup.Initialize(this, isTutorial: false), Content.NewRacePopup) with
             {
-                Screen = Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay,
+                Screen = Live.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay,
             }
             : base.GetPopup();
 }

@@ -122,7 +122,7 @@ public abstract class RaceMainPopup : RecurringEventStage
             },
             Life
         );
-        var goesHome = Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive;
+        var goesHome = Handler.EventState == EventState.Finished && Live.IsBoardShown;
         var racing = Racing;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         Close();

@@ -7,7 +7,7 @@ internal static class RatingMoment
 
     // A lesson may have begun since the last customer was served, and not every lesson stops the game.
     private static bool IsNow =>
-        !Live.IsHomeShown
+        !Live.IsHomeChosen
         && !Live.IsEventScreen
         && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
         && !PopupManager.IsAnyPopupActive()

@@ -21,13 +21,13 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
-    private readonly RemoteFeature<T> _own = new(configuration) { After = Features.EventBoards };
+    private readonly RemoteFeature<T> _own = new(configuration) { After = RemoteFeatures.EventBoards };
 
     public override IEnumerable<RemoteFeature> Configuration => [_own];
 
     /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
     public override RecurringEventConfigItem? MainConfig =>
-        MainOf(_own.Value) is { ID: > 0 } own ? own : Features.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
+        MainOf(_own.Value) is { ID: > 0 } own ? own : RemoteFeatures.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
     public override bool IsAwaited =>
         MainConfig is not { } config || (!config.Disable && (IsWithoutCalendar(config) || FindGaps(_own.Value, config).Any()));
@@ -38,7 +38,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         if (MainConfig is not { } config || (config.Disable && config.EndTime >= DateUtils.CurrentMillisecond()))
             return;
         if (!config.Disable && FindGaps(_own.Value, config).FirstOrDefault() is { } gap)
-            LogManager.LogWarningAll($"The feature {_own.Key} is not played: {gap}");
+            LogManager.LogWarningToAll($"The feature {_own.Key} is not played: {gap}");
         else
             features.StartHandler(Create(player, _own.Value, config));
     }
@@ -52,7 +52,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     protected T Remote => _own.Value;
 
     private static bool IsWithoutCalendar(RecurringEventConfigItem config) =>
-        config.EndTime == 0 && Features.FeatureCalendar.Value.WeeklyRotation == null;
+        config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? MainOf(T record) =>
         record as RecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The heroine's safe: finished tasks fill it with gems, and opening it costs money.</summary>
 public sealed class SafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceSafeConfigModel> Config = new("orlans_safe_config") { After = Features.ItemSets };
+    public static readonly RemoteFeature<BalanceSafeConfigModel> Config = new("orlans_safe_config") { After = RemoteFeatures.ItemSets };
 
     /// <summary>From version 1 on, a full safe is on offer for a day.</summary>
-    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { After = Features.RewardedEnergy };
+    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { After = RemoteFeatures.RewardedEnergy };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config, Version];
 

@@ -88,7 +88,7 @@ public sealed class SafeHandler
     /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
     public void SendReminder()
     {
-        if (IsActive && Live.IsHomeShown)
+        if (IsActive && Live.IsHomeChosen)
             SafeAnimationController.Send(MasterController.Instance.Flights.AnimationEndTargets.PlayButton!);
     }
 
@@ -100,7 +100,7 @@ public sealed class SafeHandler
             return false;
         Record.WaitingPiggyBankGems = 0;
         SaveBoard();
-        if (!Live.IsHomeShown)
+        if (!Live.IsHomeChosen)
             return false;
         PopupManager.Open<SafePopup>(popup => popup.Initialize(), byItself: true);
         return true;

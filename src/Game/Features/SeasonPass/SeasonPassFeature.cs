@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The season pass: four weeks of presents for finished tasks.</summary>
 public sealed partial class SeasonPassFeature : GameFeature
 {
-    public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config") { After = Features.CalendarSwitch };
+    public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config") { After = RemoteFeatures.CalendarSwitch };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

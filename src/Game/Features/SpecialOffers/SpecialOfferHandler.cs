@@ -36,7 +36,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         if (
             (_secondsSinceLook += Time.Delta) < LookSeconds
             || SpecialOffersFeature.Config.IsAwaited
-            || Features.FeatureCalendar.IsAwaited
+            || RemoteFeatures.FeatureCalendar.IsAwaited
             || SpecialOfferConfig.ServerTime == 0
         )
             return;
@@ -119,7 +119,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     private void OpenLater(SpecialOfferConfig offer, SpecialOfferTrigger trigger)
     {
         var rank = trigger == SpecialOfferTrigger.None ? Rank.Hers : Rank.Offer;
-        var screen = offer.IsSpecial || Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay;
+        var screen = offer.IsSpecial || Live.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay;
         PopupManager.OpenLater(new(rank, Open) { Key = typeof(SpecialOfferPopup), Screen = screen });
 
         void Open()

@@ -5,7 +5,7 @@ public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
     {
-        After = Features.CollectReports,
+        After = RemoteFeatures.CollectReports,
     };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];

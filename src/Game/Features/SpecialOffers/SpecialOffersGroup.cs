@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
     public void DebugOfferEntityData()
     {
         foreach (var offer in Live.Player?.PopupOffersEntity?.Offers ?? [])
-            LogManager.LogWarningAll(
+            LogManager.LogWarningToAll(
                 $"Offers, offer info => Offer type: {offer.Type} IsSpecialOffer: {offer.IsSpecialOffer} ID: {offer.OfferID} "
                     + $"FeatureID: {offer.FeatureID} FirstSeenTime: {offer.FirstSeenTime} Cap: {offer.Cap} ShownCount: {offer.ShownCount} "
                     + $"Ended: {offer.Ended} OfferClaimCount: {offer.OfferClaimCount} "

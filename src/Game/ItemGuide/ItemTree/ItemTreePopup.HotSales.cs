@@ -3,16 +3,13 @@ namespace RibbonRoom;
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup
 {
-    private HotSalesHandler? HotSales => _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : HotSalesHandler.Current;
+    private HotSalesHandler? HotSales => _context.IsFromShop ? null : HotSalesHandler.Current;
 
     /// <summary>Reports tell apart who came by the sale's mark on a task.</summary>
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
         base.SetTrigger(isUserClick, isGameplay);
-        if (
-            _context?.LocationHandler?.GetLocation<BoardTaskLocation>()?.BoardTaskGoal is { } goal
-            && HotSalesHandler.Current?.IsInHotSale(goal.AsHeld()) == true
-        )
+        if (_context.Goal is { } goal && HotSalesHandler.Current?.IsInHotSale(goal.AsHeld()) == true)
             SetTrigger("hotsales_task_area_icon");
     }
 

@@ -3,7 +3,10 @@ using static RibbonRoom.ItemTreeAdditionalDataProvider;
 namespace RibbonRoom;
 
 /// <summary>What the information popup was opened for.</summary>
-public sealed record ItemTreePopupContext(ItemInfo ItemInfo, LocationHandler? LocationHandler = null, ItemEntity? ItemEntity = null);
+/// <param name="ItemEntity">The very item, if she has one.</param>
+/// <param name="Goal">The goal on a card that she asked about.</param>
+/// <param name="IsFromShop">The shop lies beneath.</param>
+public sealed record ItemTreePopupContext(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? Goal, bool IsFromShop);
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
@@ -27,8 +30,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override string GetName() => "info";
 
-    public static void Open(ItemInfo item, LocationHandler? origin = null, ItemEntity? entity = null) =>
-        PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, origin, entity)));
+    /// <inheritdoc cref="ItemTreePopupContext"/>
+    public static void Open(ItemInfo item, ItemEntity? entity = null, BoardTaskGoal? goal = null, bool isFromShop = false) =>
+        PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, entity, goal, isFromShop)));
 
     public void OpenAgainLater() => PopupManager.OpenLater<ItemTreePopup>(popup => popup.Initialize(_context));
 

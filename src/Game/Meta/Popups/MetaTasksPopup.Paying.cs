@@ -14,7 +14,7 @@ public sealed partial class MetaTasksPopup
     {
         var scene = SceneController.Instance!;
         var stage = scene.MetaContextService!.HomeUIController.CharacterStageController;
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
         {
             stage.SetMetaTaskDoneTrigger("board");
             scene.ScreenNavigator.GoHome(forTask: true);

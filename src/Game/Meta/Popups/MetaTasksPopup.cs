@@ -121,7 +121,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
             Live.Home?.TaskButton.UpdateUI();
 
-        EditArea.SetActive(!_opensChest && CameraController.IsMeta() && _metaData.IsEditable(_metaEntity, level));
+        EditArea.SetActive(!_opensChest && !Live.IsBoardShown && _metaData.IsEditable(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;
         var character = _metaData.GetMetaCharacter(level);
         (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");

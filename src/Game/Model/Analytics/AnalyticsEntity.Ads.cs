@@ -7,7 +7,7 @@ public partial class AnalyticsEntity
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= ConfigClient.FeaturesActivated ? Features.Interstitials.Value : null;
+        get => field ??= ConfigClient.FeaturesActivated ? RemoteFeatures.Interstitials.Value : null;
         set;
     }
 

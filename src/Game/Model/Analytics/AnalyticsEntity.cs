@@ -101,5 +101,7 @@ public partial class AnalyticsEntity
     }
 
     public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
-        boardEntity == null || Features.CollectReports.Value is not { Disable: false } config || config.Level < boardEntity.User.Level;
+        boardEntity == null
+        || RemoteFeatures.CollectReports.Value is not { Disable: false } config
+        || config.Level < boardEntity.User.Level;
 }

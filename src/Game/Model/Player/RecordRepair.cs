@@ -38,7 +38,7 @@ public static class RecordRepair
         MendNumbers(record, board, changes);
         if (changes.Count == 0)
             return true;
-        LogManager.LogWarningAll($"The saved record was mended: {string.Join(", ", changes)}");
+        LogManager.LogWarningToAll($"The saved record was mended: {string.Join(", ", changes)}");
         return false;
     }
 

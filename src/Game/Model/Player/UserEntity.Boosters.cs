@@ -13,7 +13,7 @@ public partial class UserEntity
     {
         if (Boosters.ElementAtOrDefault(boosterID - 1) is not { } booster)
         {
-            LogManager.LogWarningAll($"There is no booster {boosterID}; '{trigger}' gave none");
+            LogManager.LogWarningToAll($"There is no booster {boosterID}; '{trigger}' gave none");
             return;
         }
 

@@ -108,7 +108,7 @@ public partial class UserEntity
         public BalanceTestEntityModel(bool set)
         {
             SavedGroup = BalanceConfig.GetBalanceGroup();
-            LogManager.LogAll($"BalanceRollout Entity created with group: {SavedGroup}");
+            LogManager.LogToAll($"BalanceRollout Entity created with group: {SavedGroup}");
         }
     }
 

@@ -7,7 +7,7 @@ public partial class UserEntity
     {
         if (Live.MainBoard.GetBoardItemData(setID, level, skipWarning: true) != null)
             return true;
-        LogManager.LogWarningAll($"There is no item {setID}_{level}; '{trigger}' gave none");
+        LogManager.LogWarningToAll($"There is no item {setID}_{level}; '{trigger}' gave none");
         return false;
     }
 
@@ -58,7 +58,7 @@ public partial class UserEntity
             return false;
         ActiveRewards.Clear();
         ActiveRewards.AddRange(sorted);
-        LogManager.LogAll("Fixed sorting discrepancies in ActiveRewards list");
+        LogManager.LogToAll("Fixed sorting discrepancies in ActiveRewards list");
         return true;
     }
 

@@ -33,7 +33,7 @@ public class CollectableManager
         {
             var kind = StringUtils.ParseSetIDAndLevelItemInfo(item?.SetIDLevel);
             if (kind == ItemInfo.Empty || !_collectableConfigs.TryAdd(kind, item!))
-                LogManager.LogWarningAll($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
+                LogManager.LogWarningToAll($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
         }
     }
 

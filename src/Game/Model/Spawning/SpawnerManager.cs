@@ -98,7 +98,7 @@ public class SpawnerManager
         if (kind.SetID > 0)
             _records.TryAdd(kind, record);
         else
-            LogManager.LogWarningAll($"{record.GetType().Name} '{name}' is skipped");
+            LogManager.LogWarningToAll($"{record.GetType().Name} '{name}' is skipped");
     }
 
     /// <summary>Warns testers of every spawning item that the balance does not know.</summary>

@@ -22,7 +22,7 @@ public sealed class PopupScreenParent : BaseSubscriberService
             PopupParentType.World => WorldPopupScreen,
             _ => DefaultPopupScreen,
         };
-        (screen as WorldPopupScreenController)?.AdjustSettings(PopupManager.IsGameplayActive);
+        (screen as WorldPopupScreenController)?.AdjustSettings(Live.IsBoardShown);
         var layer = LayerPool.Generate<PopupLayerContainer>(LayerView, screen.Node)!;
         layer.PopupParentType = parentType;
         layer.Node.Stretch();

@@ -35,7 +35,7 @@ internal static class BackendWait
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            LogManager.LogWarningAll($"No answer: {failure}");
+            LogManager.LogWarningToAll($"No answer: {failure}");
         }
         PopupManager.Close<CircularLoadingPopup>();
         return answer;

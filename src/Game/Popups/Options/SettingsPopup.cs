@@ -95,7 +95,7 @@ public sealed class SettingsPopup : BasePopup
         LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + ConfigClient.AnalyticsEntity?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.ForceSerializeToJson(boardEntity.GetShopEntity()));
-        Features.PrintAttributesAndFeatures();
+        RemoteFeatures.PrintAttributesAndFeatures();
     }
 
     // The click comes last, so switching the sound on is heard and switching it off is not.

@@ -14,11 +14,7 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
     {
         using (ScreenInput.Hold())
             await Async.Delay(0.5f, PopupManager.Service.Life);
-        if (
-            Live.ShownBoard is not { } board
-            || !PopupManager.IsGameplayActive
-            || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner)
-        )
+        if (Live.ShownBoard is not { } board || !Live.IsBoardShown || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner))
             return;
         Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
         var set = board.BoardData.GetExactItemSet(ItemSetIDs.Camera)!;

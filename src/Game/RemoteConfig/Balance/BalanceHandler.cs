@@ -23,7 +23,7 @@ public static class BalanceHandler
             new BalanceConfig
             {
                 IsDefault = true,
-                Group = Features.BalanceGroup.ReadBuiltIn().Group,
+                Group = RemoteFeatures.BalanceGroup.ReadBuiltIn().Group,
                 BalanceValues = new(),
             }
         );
@@ -32,14 +32,14 @@ public static class BalanceHandler
     public static IReadOnlyDictionary<string, Feature> InitializeDefaultBalanceFeature()
     {
         _ = LocalDefault;
-        return Features.StaticFeatures;
+        return RemoteFeatures.StaticFeatures;
     }
 
     /// <summary>Gathers the balance from the activated features, notices a change of group, and hands it to the managers.</summary>
     public static async Task<BalanceConfig> CalculateBalanceConfigFeatures()
     {
         var builtIn = await LocalDefault;
-        var fetched = Features.BalanceGroup.Value;
+        var fetched = RemoteFeatures.BalanceGroup.Value;
         var main = new BalanceConfig
         {
             IsDefault = fetched.IsDefault,
@@ -66,7 +66,7 @@ public static class BalanceHandler
         var oldGroup = record.SavedGroup;
 
         // The group is only a guess then, and a change of group can cost lessons and tasks.
-        if (Features.BalanceGroup.IsAwaited)
+        if (RemoteFeatures.BalanceGroup.IsAwaited)
             currentGroup = oldGroup;
         if (currentGroup != 0)
             ArrangeTutorials(boardEntity);
@@ -85,7 +85,7 @@ public static class BalanceHandler
     private static void InitializeManagers(BalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
-        CollectableManager.Instance.Init(Features.CollectableOverrides.Value, balance.BalanceCollectableConfig);
+        CollectableManager.Instance.Init(RemoteFeatures.CollectableOverrides.Value, balance.BalanceCollectableConfig);
         SpawnerManager.Instance.Init(balanceConfig);
     }
 }

@@ -30,14 +30,14 @@ public partial class BalanceValues
 
     private static T Refused<T>(RemoteFeature feature, string reason, T builtIn)
     {
-        LogManager.LogWarningAll($"The feature {feature.Key} is malformed: {reason}");
+        LogManager.LogWarningToAll($"The feature {feature.Key} is malformed: {reason}");
         return builtIn;
     }
 
     private static BalanceBoardTaskConfigModel ReadBuiltInTasks()
     {
         var tasks = DefaultRecords.Load<BalanceBoardTaskConfigModel>("default_boardtask_config") ?? new();
-        tasks.BoardTaskData = TaskPlan.Expand(Features.Levels.ReadBuiltIn().LevelData);
+        tasks.BoardTaskData = TaskPlan.Expand(RemoteFeatures.Levels.ReadBuiltIn().LevelData);
         return tasks;
     }
 }

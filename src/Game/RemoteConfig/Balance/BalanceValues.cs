@@ -6,42 +6,44 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
-    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = Part(Features.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
-    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = Part(Features.RewardedAds, builtIn?.BalanceRewardedAdConfig);
-    public BalanceShopConfigModel BalanceShopConfig = Part(Features.Shop, builtIn?.BalanceShopConfig);
-    public BalanceCollectableConfigModel BalanceCollectableConfig = Part(Features.Collectables, builtIn?.BalanceCollectableConfig);
-    public BalanceInitialBoardModel BalanceInitialBoardConfig = Part(Features.InitialBoard, builtIn?.BalanceInitialBoardConfig, board =>
-        board.InitialPositionData.Count >= builtIn!.BalanceInitialBoardConfig.InitialPositionData.Count
+    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = Part(RemoteFeatures.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
+    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = Part(RemoteFeatures.RewardedAds, builtIn?.BalanceRewardedAdConfig);
+    public BalanceShopConfigModel BalanceShopConfig = Part(RemoteFeatures.Shop, builtIn?.BalanceShopConfig);
+    public BalanceCollectableConfigModel BalanceCollectableConfig = Part(RemoteFeatures.Collectables, builtIn?.BalanceCollectableConfig);
+    public BalanceInitialBoardModel BalanceInitialBoardConfig = Part(
+        RemoteFeatures.InitialBoard,
+        builtIn?.BalanceInitialBoardConfig,
+        board => board.InitialPositionData.Count >= builtIn!.BalanceInitialBoardConfig.InitialPositionData.Count
     );
     public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = builtIn is null
         ? MetaTaskPlan.Load().Expand()
-        : Table(Features.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
+        : Table(RemoteFeatures.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
         );
 
     // Which built-in table of levels applies depends on the player, whose record was not loaded the first time.
     public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = Part(
-        Features.Levels,
-        builtIn is null ? null : Features.Levels.ReadBuiltIn(),
+        RemoteFeatures.Levels,
+        builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn(),
         levels => levels.LevelData.LevelItems.Count > 0
     );
-    public BoosterConfigModel BalanceBoosterConfig = Part(Features.Boosters, builtIn?.BalanceBoosterConfig);
+    public BoosterConfigModel BalanceBoosterConfig = Part(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
     public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
         ? ReadBuiltInTasks()
-        : Table(Features.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks => tasks.BoardTaskData.TaskList.Count > 0);
-    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(Features.Calendar, builtIn?.BalanceCalendarConfig);
-    public BalanceChestConfigModel BalanceChestConfig = Part(Features.Chests, builtIn?.BalanceChestConfig);
-    public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(Features.Spawners, builtIn?.BalanceSpawnerConfig);
+        : Table(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks => tasks.BoardTaskData.TaskList.Count > 0);
+    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
+    public BalanceChestConfigModel BalanceChestConfig = Part(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
+    public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
     public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =
     [
-        Part(Features.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
+        Part(RemoteFeatures.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
     ];
-    public SpecialTaskConfig BalanceSpecialTask = Part(Features.SpecialTasks, builtIn?.BalanceSpecialTask);
-    public TimeLimitedTaskConfig BalanceTimeLimitedTask = Part(Features.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
+    public SpecialTaskConfig BalanceSpecialTask = Part(RemoteFeatures.SpecialTasks, builtIn?.BalanceSpecialTask);
+    public TimeLimitedTaskConfig BalanceTimeLimitedTask = Part(RemoteFeatures.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
 
     // An event board brings its own bubbles and item sets, so these two are read through the properties below.
-    public BalanceBubbleConfigModel MainBoardBubbleConfig = Part(Features.Bubbles, builtIn?.MainBoardBubbleConfig);
-    public BalanceItemSetConfigModel MainBoardItemSetConfig = Part(Features.ItemSets, builtIn?.MainBoardItemSetConfig);
+    public BalanceBubbleConfigModel MainBoardBubbleConfig = Part(RemoteFeatures.Bubbles, builtIn?.MainBoardBubbleConfig);
+    public BalanceItemSetConfigModel MainBoardItemSetConfig = Part(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetConfig);
 
     public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? MainBoardBubbleConfig;
     public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;

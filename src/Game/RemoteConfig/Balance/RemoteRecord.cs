@@ -29,7 +29,7 @@ public abstract class RemoteRecord<T> : IRemoteRecord
     private T? ReadBuiltIn()
     {
         if (!IsDefault)
-            LogManager.LogWarningAll($"A delivered record is incomplete: {Resource} applies");
+            LogManager.LogWarningToAll($"A delivered record is incomplete: {Resource} applies");
         return DefaultRecords.Load<T>(Resource);
     }
 }

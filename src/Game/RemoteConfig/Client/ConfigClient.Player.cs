@@ -22,8 +22,8 @@ public static partial class ConfigClient
             record.StartSession();
         }
         NamespaceHandler = new(record.NamespaceEntity!);
-        LogManager.LogAll("Tester ID: " + record.IdentifierEntity.ADID);
-        LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
+        LogManager.LogToAll("Tester ID: " + record.IdentifierEntity.ADID);
+        LogManager.LogToAll("PlayDayCount: " + record.PlayDayCount);
     }
 
     /// <param name="canWait">See <see cref="SaveWorker.Save"/>.</param>
@@ -90,7 +90,7 @@ public static partial class ConfigClient
         // Before the cache is read, nobody knows the testers.
         if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == false)
             return;
-        var isTester = Features.Testers.Value.IsTester(idfa);
+        var isTester = RemoteFeatures.Testers.Value.IsTester(idfa);
         UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);
         if (isTester != AnalyticsEntity.IsTester)
         {
@@ -104,7 +104,7 @@ public static partial class ConfigClient
     {
         if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID)
             return;
-        LogManager.LogAll("Tester ID: " + idfa);
+        LogManager.LogToAll("Tester ID: " + idfa);
         UserAttributes.SetAttribute(UserAttributes.IDFA, idfa);
         AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
         ArrangeTesterStatusWithIDFA();

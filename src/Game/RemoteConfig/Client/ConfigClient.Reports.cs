@@ -12,7 +12,7 @@ public static partial class ConfigClient
     {
         if (!EventBus<ReportEvent.PreDefinedAttributes>.IsHeard)
             return;
-        var running = Features.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
+        var running = RemoteFeatures.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
         var parameters = new List<ReportController.EventParam>();
         if (
             UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) is JArray names

@@ -26,8 +26,8 @@ public static partial class ConfigClient
         {
             ExperimentTrackingCallback = ExperimentTrackingCallback,
             ForcedValueTrackingCallback = FeatureValueTrackingCallback,
-            Completion = Features.Complete,
-            Read = Features.Read,
+            Completion = RemoteFeatures.Complete,
+            Read = RemoteFeatures.Read,
             StaticFeatures = BalanceHandler.InitializeDefaultBalanceFeature(),
         };
         var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.MasterInitTimeoutMs();
@@ -66,9 +66,9 @@ public static partial class ConfigClient
             result(null);
     }
 
-    public static string? GetBase64EncodedFeatureList() => ConfigEngine.GetBase64EncodedFeatureList(Features.StaticFeatures.Keys);
+    public static string? GetBase64EncodedFeatureList() => ConfigEngine.GetBase64EncodedFeatureList(RemoteFeatures.StaticFeatures.Keys);
 
-    /// <summary>The record under a key of <see cref="Features"/>, shared by all readers; null before the engine exists.</summary>
+    /// <summary>The record under a key of <see cref="RemoteFeatures"/>, shared by all readers; null before the engine exists.</summary>
     public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false) =>
         ConfigEngine.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
 
@@ -77,7 +77,7 @@ public static partial class ConfigClient
         var started = ConfigUtils.CurrentMillisecond();
         return features =>
         {
-            LogManager.LogAll($"GetFeatures fetched. Vesk response time: {ConfigUtils.CurrentMillisecond() - started}");
+            LogManager.LogToAll($"GetFeatures fetched. Vesk response time: {ConfigUtils.CurrentMillisecond() - started}");
             result(features);
         };
     }

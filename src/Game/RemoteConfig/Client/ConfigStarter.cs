@@ -9,7 +9,7 @@ public class ConfigStarter : Component
         ConfigClient.Reset();
         ConfigClient.InitializeAnalyticsEntity();
         ConfigClient.InitializeConfig();
-        LogManager.LogAll("InitializeVesk  called");
+        LogManager.LogToAll("InitializeVesk  called");
     }
 
     /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>

@@ -10,7 +10,7 @@ public class NamespaceHandler(NamespaceEntity entity)
     public void TrySendReports()
     {
         var changed = false;
-        foreach (var (name, value) in Features.GetNamespaceValues())
+        foreach (var (name, value) in RemoteFeatures.GetNamespaceValues())
         {
             var item = entity.NamespaceEntityItems.Find(known => known.NamespaceName == name);
             if (item is not null && Math.Abs(item.NamespaceValue - value) < TOLERANCE)

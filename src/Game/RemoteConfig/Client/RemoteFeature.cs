@@ -7,7 +7,7 @@ public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.Prefix + name;
 
-    /// <summary>The record that is activated just before this one: see <see cref="Features.All"/>.</summary>
+    /// <summary>The record that is activated just before this one: see <see cref="RemoteFeatures.All"/>.</summary>
     public RemoteFeature? After { get; init; }
 
     /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
@@ -55,7 +55,8 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         }
     }
 
-    public override object? Read(JToken? delivered) => ConfigJson.Convert<T>(delivered is null ? null : Features.Complete(Key, delivered));
+    public override object? Read(JToken? delivered) =>
+        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.Complete(Key, delivered));
 
     /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
     public T ReadBuiltIn() => _readBuiltIn();

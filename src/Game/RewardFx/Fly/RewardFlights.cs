@@ -17,7 +17,7 @@ public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<Board
 
     public bool Animating => _landings is not null;
 
-    private static bool IsMeta => !PopupManager.IsGameplayActive;
+    private static bool IsMeta => !Live.IsBoardShown;
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).Add<RewardFlights>();
 

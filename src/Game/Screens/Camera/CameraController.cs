@@ -11,8 +11,6 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
 
     public static Camera GetCurrentCamera() => Camera.Current!;
 
-    public static bool IsMeta() => SceneController.Instance?.CameraController is not { } cameras || Camera.Current == cameras.MetaCamera;
-
     public virtual bool IsGameplayCameraActive() => Camera.Current == GameplayCamera;
 
     protected override void OnCreate()

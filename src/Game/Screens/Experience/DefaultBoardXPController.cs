@@ -33,7 +33,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         NewLevelData = e.Chest.NextLevel;
         ProcessLevelupDismiss(e.Chest.Reward);
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
-        if (CameraController.IsMeta())
+        if (!Live.IsBoardShown)
             SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
 

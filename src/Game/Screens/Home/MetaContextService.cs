@@ -42,7 +42,7 @@ public partial class MetaContextService
     {
         PlayButton.Interactable = enable;
         var state = enable ? "enabled." : "disabled.";
-        LogManager.LogAll($"Meta play button {state} Trigger: {trigger}. Time: {Device.Uptime:0.###}");
+        LogManager.LogToAll($"Meta play button {state} Trigger: {trigger}. Time: {Device.Uptime:0.###}");
     }
 
     public void CloseCharacterEdit(Node screen)

@@ -32,12 +32,12 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
     /// <summary>The icons play, from this one on. Then popups and lessons have their turn.</summary>
     public async Task Show(FeatureIconType first)
     {
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
             return;
         await AnimateIcons(first);
         // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
-        await Async.Until(() => !Live.IsHomeShown || Moment.IsFree, Life);
-        if (!Live.IsHomeShown)
+        await Async.Until(() => !Live.IsHomeChosen || Moment.IsFree, Life);
+        if (!Live.IsHomeChosen)
             return;
         if (Boxes.IsValidToPlay())
             Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: true);
@@ -59,8 +59,8 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
 
             var isDone = false;
             animated.Animate(() => isDone = true);
-            await Async.Until(() => isDone || !icon.IsAlive() || !Live.IsHomeShown, Life);
-            if (!Live.IsHomeShown)
+            await Async.Until(() => isDone || !icon.IsAlive() || !Live.IsHomeChosen, Life);
+            if (!Live.IsHomeChosen)
                 return;
             await Async.Delay(AnimationDelay, Life);
         }

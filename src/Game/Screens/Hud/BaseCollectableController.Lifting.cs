@@ -15,7 +15,7 @@ public abstract partial class BaseCollectableController
 
     /// <summary>The bar of the screen that is showing.</summary>
     public static BaseCollectableController? OnScreen =>
-        CameraController.IsMeta()
+        !Live.IsBoardShown
             ? SceneController.Instance?.MetaContextService?.HomeUIController.MetaCollectableController
             : SceneController.Instance?.GameplayScaledCanvasView.UserInfoController.ActiveCollectableController;
 

@@ -19,7 +19,7 @@ public class EarnCoinsPopup : BasePopup
         PlayButton.Clicked += () =>
         {
             Close();
-            if (CameraController.IsMeta())
+            if (!Live.IsBoardShown)
                 SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
     }

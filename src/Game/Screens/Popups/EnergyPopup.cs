@@ -71,7 +71,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
     public void Initialize(bool isWaitingPopupState = false)
     {
         var board = Live.ShownBoard!;
-        (_isMeta, _isWaitingPopupState, _isUserClick) = (!PopupManager.IsGameplayActive, isWaitingPopupState, !CameByItself);
+        (_isMeta, _isWaitingPopupState, _isUserClick) = (!Live.IsBoardShown, isWaitingPopupState, !CameByItself);
         // The gift is for the moment when she can't go on without it.
         _tutorial = Lessons.IsPending(TutorialIndex.FreeRefill) && !board.IsEventBoard && Live.Player!.User.Energy <= 0;
         (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
@@ -167,7 +167,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
         _rewardedEnergyGainAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
-            : Features.RewardedEnergy.Value;
+            : RemoteFeatures.RewardedEnergy.Value;
         RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
         AdRefillParent.SetActive(!_tutorial && AdController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
     }

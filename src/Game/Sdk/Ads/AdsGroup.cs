@@ -52,7 +52,7 @@ public sealed partial class DebugOptions
 
     /// <summary>How the ads stand that are kept ready.</summary>
     [Option(AdTesting)]
-    public void ShowMediationDebugger() => LogManager.LogAll($"DP Debug - Active Mediation is {Mediation.Describe()}");
+    public void ShowMediationDebugger() => LogManager.LogToAll($"DP Debug - Active Mediation is {Mediation.Describe()}");
 
     [Option("51-NoAds Area")]
     public void DisableNoAdsPackageManually()

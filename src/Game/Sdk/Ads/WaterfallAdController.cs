@@ -68,7 +68,7 @@ public sealed class WaterfallAdController : AdController
     {
         if (!NeedsLoading)
             return;
-        var config = Features.Waterfall.Value;
+        var config = RemoteFeatures.Waterfall.Value;
         var units = MasterController.Instance.GameConfig.AdUnits;
         long now = DateUtils.CurrentMillisecond();
         _rewarded = new(AdKind.Rewarded, config, units.DefaultRewarded);

@@ -79,7 +79,7 @@ public sealed class NotificationManager(NotificationCentre centre)
 
     private static void ReportClick(NotificationCentre.Notification opener)
     {
-        LogManager.LogAll(
+        LogManager.LogToAll(
             $"Notification received : {opener.Id}\n\n Notification received: \n .Title: {opener.Title}"
                 + $"\n .Body: {opener.Text}\n .Channel: {opener.ChannelID}\n .Data: {opener.Data}"
         );

@@ -30,7 +30,7 @@ public sealed partial class IAPPackagesConfig
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
         if (catalogue.FindFault() is { } fault)
-            LogManager.LogWarningAll(fault);
+            LogManager.LogWarningToAll(fault);
         return catalogue;
     }
 
@@ -113,7 +113,7 @@ public sealed partial class IAPPackagesConfig
         int size = Packages.Count / totalBundleCount,
             start = size * bundleIndex,
             end = bundleIndex + 1 == totalBundleCount ? Packages.Count : start + size;
-        LogManager.LogAll($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
+        LogManager.LogToAll($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
         return Packages[start..end];
     }
 

@@ -42,7 +42,7 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
             PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
     }
 }

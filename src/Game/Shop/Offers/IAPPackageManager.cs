@@ -31,10 +31,10 @@ public sealed partial class IAPPackageManager
 
     public void Initialize()
     {
-        StarterPackConfig = Features.StarterPack.Value;
+        StarterPackConfig = RemoteFeatures.StarterPack.Value;
     }
 
-    public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && Features.ShopVersion.Value > 0;
+    public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && RemoteFeatures.ShopVersion.Value > 0;
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
     public bool StarterPackActive() =>

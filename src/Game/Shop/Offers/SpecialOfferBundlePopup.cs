@@ -58,7 +58,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         _offer = package.PurchaserPackage != null && meta.IsPayer() ? package.GetPurchaserPackage(meta) : package;
         if (_offer is null)
         {
-            LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");
+            LogManager.LogWarningToAll("SpecialOfferBundlePopup Bug");
             Close();
             return;
         }

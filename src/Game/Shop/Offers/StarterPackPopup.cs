@@ -24,7 +24,7 @@ public sealed class StarterPackPopup : OfferPopup
     public override void ClosePopupClick()
     {
         base.ClosePopupClick();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeChosen)
             return;
         if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
             Lessons.Start(TutorialIndex.ShopButton, BaseCollectableController.OnScreen!.GetShopButtonRectTransform());

@@ -99,7 +99,7 @@ public sealed partial class IAPController
 
         // Granted.
         if (IsGranted(order))
-            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
+            LogManager.LogWarningToAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
         else if (!Grant(order, Live.Player!.GetOffers().FindSlip(order) ?? Ledger.FindSlip(order)))
             return;
 
@@ -139,14 +139,14 @@ public sealed partial class IAPController
     {
         if (FindPackage(order.ProductID, pressed) is not { } package)
         {
-            LogManager.LogWarningAll(
+            LogManager.LogWarningToAll(
                 $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
             );
             return false;
         }
 
         var player = Live.Player!;
-        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
+        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeChosen, Trigger: Prefix.Shop.Value));
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
         player.GetOffers().Redeem(slip);
         Ledger.Keep(slip, order.TransactionID);
@@ -227,7 +227,7 @@ public sealed partial class IAPController
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
-        LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
+        LogManager.LogToAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
         // It may come at a start, of a payment that has waited since the last one.
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);

@@ -16,7 +16,7 @@ public sealed partial class IAPController
 
     private async Task RestoreOwned()
     {
-        LogManager.LogAll("IAPController RestorePurchases started ...");
+        LogManager.LogToAll("IAPController RestorePurchases started ...");
         bool isAnswered = await RefetchOwnedPurchases("restore");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
             ScreenUtils.GetScreenCenterPosition(),
@@ -32,7 +32,7 @@ public sealed partial class IAPController
             return false;
         foreach (string productId in owned)
         {
-            LogManager.LogAll($"IAPController owned purchase {productId}");
+            LogManager.LogToAll($"IAPController owned purchase {productId}");
             await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
         }
         return true;
@@ -47,6 +47,6 @@ public sealed partial class IAPController
             return;
         user.EnableNoAds();
         EventBusRaiser.SaveBoard();
-        LogManager.LogAll($"IAPController NoAds restored from {source}: {productId}");
+        LogManager.LogToAll($"IAPController NoAds restored from {source}: {productId}");
     }
 }

@@ -32,7 +32,7 @@ public sealed class LocalStore(bool isOpen) : IStore
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Who sold without the earlier orders would write over them.
-            LogManager.LogWarningAll($"The local store's orders cannot be opened: {failure.Message}");
+            LogManager.LogWarningToAll($"The local store's orders cannot be opened: {failure.Message}");
             return Task.FromResult(false);
         }
         foreach (var order in _orders.Unconfirmed.ToList())
@@ -84,7 +84,7 @@ public sealed class LocalStore(bool isOpen) : IStore
         }
         catch (JsonException failure)
         {
-            LogManager.LogWarningAll($"The local store's orders cannot be read: {failure.Message}");
+            LogManager.LogWarningToAll($"The local store's orders cannot be read: {failure.Message}");
             DataFiles.KeepAside(OrdersFile);
             return new();
         }

@@ -31,7 +31,7 @@ public sealed class ShopUIController
             new(
                 package.GetPlatformBasedPackageID(),
                 IsInsideShopPopup: true,
-                IsMeta: Live.IsHomeShown,
+                IsMeta: Live.IsHomeChosen,
                 Trigger: PopupManager.GetActivePopup<ShopPopup>()?.GetTrigger() ?? ""
             )
         );

@@ -19,7 +19,7 @@ public sealed class BackButtonController : BaseSubscriber
 
         if (PopupManager.IsAnyPopupActive())
             PopupManager.Service.GoBack();
-        else if (scene.CameraController.IsGameplayCameraActive())
+        else if (Live.IsBoardShown)
             scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.MetaContextService is { } home)
             GoBackAtHome(home);

@@ -16,7 +16,7 @@ public sealed class InputKeeper : BaseSubscriber
     /// <summary>A change of screen ends every hold, as it begins and again when it has arrived. In between it has one of its own.</summary>
     internal void ChangeScreen(bool hasBegun, string caller)
     {
-        LogManager.LogAll($"Input {Word(hasBegun)}Camera change. {Source(caller)}");
+        LogManager.LogToAll($"Input {Word(hasBegun)}Camera change. {Source(caller)}");
         List<InputHold> ended = [.. _holds];
         if (hasBegun)
             _ = ScreenInput.Hold(this, caller);
@@ -76,7 +76,7 @@ public sealed class InputKeeper : BaseSubscriber
         if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
             return;
         if (_inputBlockThreshold < 1)
-            _inputBlockThreshold = Features.Main.Value.input_block_threshold;
+            _inputBlockThreshold = RemoteFeatures.Main.Value.input_block_threshold;
 
         _elapsedTimeInputBlock += Time.RealDelta;
         if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)

@@ -112,7 +112,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         var first = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
         if (first < 1)
             Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
-        LogManager.LogAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
+        LogManager.LogToAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
         EventBus<ReportEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
     }
 }

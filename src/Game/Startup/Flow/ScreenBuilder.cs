@@ -63,7 +63,7 @@ public sealed class ScreenBuilder
         // Everybody else hears of the board first.
         await Async.NextFrame(Life);
         await Async.Until(() => _isCharacterInitialized, Life);
-        LogManager.LogAll("Initialized with Initialize Board");
+        LogManager.LogToAll("Initialized with Initialize Board");
 
         // Only the home screen shows a level-up that was open when the game closed.
         var levelUp = record.User.TempLevelUpPopupInfo.Set;

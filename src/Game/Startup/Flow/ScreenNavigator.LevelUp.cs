@@ -9,7 +9,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     {
         if (Board.IsEventBoard)
             GoOnAfterLevelUp();
-        else if (Cameras.IsGameplayCameraActive())
+        else if (Live.IsBoardShown)
             GoHome(levelUp: true);
     }
 

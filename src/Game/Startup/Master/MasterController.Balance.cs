@@ -20,7 +20,7 @@ public sealed partial class MasterController
         var record = await WaitForRolloutUser();
         ProcessBalanceForItemCollection().Forget();
         SaveDataToCloud(record);
-        LogManager.LogAll("Regular state check done.");
+        LogManager.LogToAll("Regular state check done.");
         EventBusRaiser.SaveBoard();
     }
 
@@ -32,7 +32,7 @@ public sealed partial class MasterController
             ResetForFirstBalance(record);
         SaveDataToCloud(record);
         ConfigClient.BalanceRolloutChecked = true;
-        LogManager.LogAll("Balance group change processed: ");
+        LogManager.LogToAll("Balance group change processed: ");
         // At once, though no board may be built yet: she is reset only once.
         SaveBoardEntity(record);
     }
@@ -68,7 +68,7 @@ public sealed partial class MasterController
     private async Task<BoardEntity> WaitForRolloutUser()
     {
         if (!_isRecordFinal || _boardEntity == null)
-            LogManager.LogAll("Board entity or data is not set yet, waiting.");
+            LogManager.LogToAll("Board entity or data is not set yet, waiting.");
         await Async.Until(() => _isRecordFinal && _boardEntity != null, Life);
         BoardEntity.User.BalanceTestEntity?.RolloutUser = true;
         return BoardEntity;
@@ -108,6 +108,6 @@ public sealed partial class MasterController
         await Async.Until(() => Live.Season != null, Life);
         Live.Season!.BeginPhaseAnew();
         SaveDataToCloud(BoardEntity);
-        LogManager.LogAll("Balance Rollout for season pass");
+        LogManager.LogToAll("Balance Rollout for season pass");
     }
 }

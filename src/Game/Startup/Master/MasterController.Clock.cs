@@ -39,7 +39,7 @@ public sealed partial class MasterController
     {
         if (setBySeconds == 0 || _boardEntity is not { } record)
             return;
-        LogManager.LogAll($"The clock was set by {setBySeconds:0} s");
+        LogManager.LogToAll($"The clock was set by {setBySeconds:0} s");
         Store.SetString(KeyClock, _clock.Memory);
         var milliseconds = (long)(setBySeconds * 1000);
         record.MoveWaits(milliseconds);

@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>The remote offers, as the calendar has placed them.</summary>
     public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
-    private static FeatureCalendarConfig Calendar => Features.FeatureCalendar.Value;
+    private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
     /// <summary>A part of the calendar's week has ended, and with it its offer.</summary>
     public void ReResolveCalendarOffers()

@@ -62,7 +62,7 @@ public sealed partial class MasterController : IAppListener
 
     private void Pause()
     {
-        LogManager.LogAll("RibbonRoom paused");
+        LogManager.LogToAll("RibbonRoom paused");
         // Under the lock the stored record is already another one.
         if (SaveWorker.Instance is { IsLocked: false })
             Store.SetString(KeyClock, _clock.Memory);

@@ -23,12 +23,12 @@ public sealed partial class MasterController
         if (ConfigClient.IsTester())
             Jobs.Run(Localizer.LogMissingTexts).Forget();
         SetCalendarAttributes();
-        Features.ActivateFeatures(print: true);
+        RemoteFeatures.ActivateFeatures(print: true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
         MasterFeatureHandler.InitializeBoardTaskHandler();
-        await Features.ProcessGenericRollout();
+        await RemoteFeatures.ProcessGenericRollout();
         ConfigClient.SendPredefinedAttributeEvent();
-        LogManager.LogAll("Vesk ActivateFeatures completed in game start");
+        LogManager.LogToAll("Vesk ActivateFeatures completed in game start");
         ConfigClient.ArrangeTesterStatusWithIDFA();
         ConfigClient.NamespaceHandler?.TrySendReports();
         EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
@@ -40,7 +40,7 @@ public sealed partial class MasterController
         try
         {
             MasterFeatureHandler.SetCalendarAttributes(
-                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, calculateFeatureValues: true),
+                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, calculateFeatureValues: true),
                 DateUtils.CurrentMillisecond()
             );
         }

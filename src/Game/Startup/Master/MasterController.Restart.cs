@@ -38,7 +38,7 @@ public sealed partial class MasterController
         TellOfRescuedSave().Forget();
         TopCollectableController.UpdateTexts();
         SessionFunnelController.FinalizeGameStatusEvents();
-        LogManager.LogAll($"Ready to play after {Time.RealNow - SplashScreen.CinematicSeconds:0.0} s");
+        LogManager.LogToAll($"Ready to play after {Time.RealNow - SplashScreen.CinematicSeconds:0.0} s");
     }
 
     /// <summary>The start cannot go on without content that did not come.</summary>

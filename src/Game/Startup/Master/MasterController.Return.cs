@@ -18,9 +18,9 @@ public sealed partial class MasterController
         // Where the disk is full, or a backup holds the files, this game still has what the next one could not read.
         if (!FinishSaving() || !DataFiles.AreFree)
             return true;
-        LogManager.LogAll("The player is back after hours");
+        LogManager.LogToAll("The player is back after hours");
         _isFollowed = true;
-        var isBoard = PopupManager.IsGameplayActive && BoardController is { IsEventBoard: false };
+        var isBoard = Live.IsBoardShown && BoardController is { IsEventBoard: false };
         LastGame.Keep(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }

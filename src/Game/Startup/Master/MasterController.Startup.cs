@@ -34,7 +34,7 @@ public sealed partial class MasterController
         await ApplyRemoteFeatures(country);
         FinalizeMasterInit();
         IsMasterControllerInitCompletelyFinished = true;
-        LogManager.LogAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
+        LogManager.LogToAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
     }
 
     private async Task PrepareRecordAndServices(long began)
@@ -65,7 +65,7 @@ public sealed partial class MasterController
     /// <summary>Asks for the remote features and the server's record side by side; answers the country, if known in time.</summary>
     private async Task<string?> AskTheServers()
     {
-        LogManager.LogAll("MasterInit GetFeaturesPartial start");
+        LogManager.LogToAll("MasterInit GetFeaturesPartial start");
         var began = DateUtils.CurrentMillisecond();
         var timeOutMax = MasterInitTimeoutMs();
         ConfigEngine.TryAddStatusListener(SessionFunnelController);
@@ -95,7 +95,7 @@ public sealed partial class MasterController
 
     private static async Task<bool> FetchRemoteFeatures()
     {
-        LogManager.LogAll("MasterInitMain MainInitProcessVeskFetch started");
+        LogManager.LogToAll("MasterInitMain MainInitProcessVeskFetch started");
         var stages = new StageLog("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
         ConfigClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
@@ -106,7 +106,7 @@ public sealed partial class MasterController
 
     private async Task<ApiModels.DataSaveResponse?> MainInitProcessGetDataSaveResponse()
     {
-        LogManager.LogAll("MasterInitMain SendDataSaveRequest start");
+        LogManager.LogToAll("MasterInitMain SendDataSaveRequest start");
         var stages = new StageLog("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetSavedGzipBoard(), isInit: true);
         // Rules may ask for it at the next start, if this one has gone on without.
@@ -170,7 +170,7 @@ public sealed partial class MasterController
         public void Done(string stage, string unit = "")
         {
             var now = DateUtils.CurrentMillisecond();
-            LogManager.LogAll($"{prefix} {stage} {now - _mark}{unit}");
+            LogManager.LogToAll($"{prefix} {stage} {now - _mark}{unit}");
             _mark = now;
         }
     }

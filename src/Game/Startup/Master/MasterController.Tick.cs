@@ -78,7 +78,7 @@ public sealed partial class MasterController
         record.GetShopEntity().OutOfEnergyPackEntity.Reset();
         PopupManager.Manners.EndSitting();
         MasterFeatureHandler.OnNewDay(daysMissed);
-        LogManager.LogAll("Day changed and popups reset.");
+        LogManager.LogToAll("Day changed and popups reset.");
         EventBusRaiser.SaveBoard();
     }
 }

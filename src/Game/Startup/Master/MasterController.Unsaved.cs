@@ -50,7 +50,7 @@ public sealed partial class MasterController
             || JsonUtils.KnowsAllOf<BoardEntity>(KeyDefaultBoardLabel)
         )
             return;
-        LogManager.LogWarningAll($"Version {record.LastSaveVersion} has written the record, and this one does not know all of it");
+        LogManager.LogWarningToAll($"Version {record.LastSaveVersion} has written the record, and this one does not know all of it");
         Store.KeepAside();
         Live.Session.IsSaveNewer = true;
     }

@@ -11,7 +11,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
 
     public void OnEvent(SplashScreenEvent.FeaturesActivated e)
     {
-        var remote = Features.OnlineLogic.Value;
+        var remote = RemoteFeatures.OnlineLogic.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
             return;
         Config.CopyValuesFrom(remote);

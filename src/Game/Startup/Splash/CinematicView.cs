@@ -30,7 +30,7 @@ public sealed class CinematicView : Component
         return view.Node;
     }
 
-    public static void LogChoice(bool isPlayed) => LogManager.LogAll($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
+    public static void LogChoice(bool isPlayed) => LogManager.LogToAll($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
 
     public void OnSkipClick() => IsCompleted = true;
 

@@ -47,7 +47,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         await Async.Until(() => ConfigClient.FeaturesActivated, MaxConfigFetchTime, Life);
         LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.FeaturesActivated);
 
-        var config = Features.Main.Value;
+        var config = RemoteFeatures.Main.Value;
         SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
         if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
         {
@@ -58,7 +58,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
             return;
         }
 
-        var dialog = Features.SplashDialog.Value;
+        var dialog = RemoteFeatures.SplashDialog.Value;
         if (Device.IsOnline && ShowSplashDialog(dialog))
             Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), Dialogs).Initialize(dialog!);
         else
@@ -69,7 +69,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     {
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start);
         if (!Master.InitRequestResponded)
-            LogManager.LogAll("Waiting init response");
+            LogManager.LogToAll("Waiting init response");
         await Async.Until(() => Master.GetContentStatus() == ContentStatus.Valid && Master.InitRequestResponded, Life);
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish);
 

@@ -60,10 +60,7 @@ public partial class BoardTaskItemController
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
         }
         else
-            ItemTreePopup.Open(
-                new ItemInfo(goal.ItemSet, goal.ItemLevel),
-                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal)
-            );
+            ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
 
     private void ShowGoalViews(int count)

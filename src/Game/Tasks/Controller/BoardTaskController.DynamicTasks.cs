@@ -59,7 +59,7 @@ public partial class BoardTaskController
     }
 
     private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
-        SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true
+        Live.IsBoardShown
         && GameState == SceneController.State.GAMEPLAY_ACTIVE
         && _boardEntity!.User.Level >= config.DynamicTaskMinLevel
         && _boardEntity.BoardTask.DailyDynamicTaskCount < config.DailyDynamicTaskLimit

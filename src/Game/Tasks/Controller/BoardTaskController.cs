@@ -51,7 +51,7 @@ public partial class BoardTaskController : ScrollableItem
         _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.AsHeld(), out var slot) && slot.HasCount();
 
     public TaskDoneHintHandler.TaskDoneTutorialHint ProcessTaskHandTapTutorialHint(float elapsedTime) =>
-        _cameraController?.IsGameplayCameraActive() == true ? TaskDoneHintHandler.Process(elapsedTime) : default;
+        Live.IsBoardShown ? TaskDoneHintHandler.Process(elapsedTime) : default;
 
     protected override void OnCreate()
     {

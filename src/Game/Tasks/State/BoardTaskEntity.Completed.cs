@@ -89,7 +89,7 @@ public partial class BoardTaskEntity
             CompletedMaxTaskNoInRow = run;
             CompletedTasks.RemoveAll(taskNo => taskNo <= run);
         }
-        LogManager.LogAll($"OptimizeCompletedTaskData last in ms: {DateUtils.CurrentMillisecond() - start} isChanged: {isChanged}");
+        LogManager.LogToAll($"OptimizeCompletedTaskData last in ms: {DateUtils.CurrentMillisecond() - start} isChanged: {isChanged}");
         return isChanged;
     }
 

@@ -99,7 +99,7 @@ public partial class BoardTaskEntity
         foreach (var batch in PendingIntroBatches)
             dropped += batch.Tasks?.RemoveAll(AsksForLostItem) ?? 0;
         if (dropped > 0)
-            LogManager.LogWarningAll($"{dropped} tasks were dropped: their items no longer exist");
+            LogManager.LogWarningToAll($"{dropped} tasks were dropped: their items no longer exist");
 
         bool AsksForLostItem(BoardTaskItem task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Dynamic

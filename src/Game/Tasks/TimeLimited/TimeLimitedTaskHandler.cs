@@ -7,10 +7,8 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
 
     private bool _isCreationRequested;
 
-    private static bool IsBoardShown => SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true;
-
     private static bool IsQuietMoment =>
-        IsBoardShown
+        Live.IsBoardShown
         && Live.ShownBoard is { BoardScrollableAreaController.IsAtRest: true } board
         && !board.IsAnyItemMoving()
         && !board.IsTutorialActive()
@@ -20,7 +18,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     {
         if (
             !_isCreationRequested
-            && IsBoardShown
+            && Live.IsBoardShown
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
             && data.IsTaskAvailableToCreate(boardEntity)
         )

@@ -78,7 +78,7 @@ public sealed partial class TutorialController
     private TutorialStepBase? FindBoardLesson()
     {
         if (
-            !PopupManager.IsGameplayActive
+            !Live.IsBoardShown
             || BoardController.IsEventBoard
             || BoardController.GetBoardTaskController() is not { IsServing: false }
             || !BoardEntity.IsTutorialStepCompleted(LastLinearStep)

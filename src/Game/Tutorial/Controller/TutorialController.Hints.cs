@@ -35,7 +35,7 @@ public sealed partial class TutorialController
 
         var isPlaying =
             mayHint
-            && PopupManager.IsGameplayActive
+            && Live.IsBoardShown
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
             && Moment.IsFree
             && !IsAnyBoardFeatureTutorialActive;

@@ -47,7 +47,7 @@ public sealed partial class TutorialController
         _secondsSincePress += LookSeconds;
         if (_secondsLost > PatienceSeconds)
         {
-            LogManager.LogWarningAll($"Tutorial step {step.Index:D} is given up: it has nothing left to point at");
+            LogManager.LogWarningToAll($"Tutorial step {step.Index:D} is given up: it has nothing left to point at");
             Leave(step.Index);
             BreakOffOpenStep();
             step.OnGivenUp();

@@ -66,7 +66,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
     {
         var (single, merged) = (OnStage(setID, 1).Count, OnStage(setID, 2).Count);
         if (Index == TutorialIndex.SpawnHairThings)
-            LogManager.LogAll($"wahoo: Count1: {single}, Count2: {merged}");
+            LogManager.LogToAll($"wahoo: Count1: {single}, Count2: {merged}");
         return single + 2 * merged >= PiecesNeeded;
     }
 

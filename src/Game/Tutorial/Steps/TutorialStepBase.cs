@@ -10,7 +10,7 @@ public abstract class TutorialStepBase
     public TutorialIndex Topic => IsLinear ? TutorialIndex.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveTutorialStep == this;
     public bool IsLinear => Index <= TutorialController.LastLinearStep;
-    public virtual bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
+    public virtual bool IsOnItsScreen => Config.IsMetaStep != Live.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
     /// <summary>False where there is nothing else to do than what the step says.</summary>

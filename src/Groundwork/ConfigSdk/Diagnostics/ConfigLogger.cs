@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>The SDK's log. Ordinary lines appear only while it is switched on; the "All" lines always.</summary>
+/// <summary>The SDK's log. Ordinary lines appear only while it is switched on; those to all always.</summary>
 public static class ConfigLogger
 {
     private const string LOGTAG = "VeskSDK";
@@ -15,22 +15,22 @@ public static class ConfigLogger
     public static void Log(string message)
     {
         if (IsLogEnabled)
-            LogAll(message);
+            LogToAll(message);
     }
 
     public static void LogWarning(string message)
     {
         if (IsLogEnabled)
-            LogWarningAll(message);
+            LogWarningToAll(message);
     }
 
-    public static void LogAll(string message)
+    public static void LogToAll(string message)
     {
         Engine.Log.Info($"{LOGTAG} : {message}");
         Written?.Invoke(message);
     }
 
-    public static void LogWarningAll(string message)
+    public static void LogWarningToAll(string message)
     {
         Engine.Log.Warning($"{LOGTAG} : {message}");
         Written?.Invoke(message);
@@ -39,7 +39,7 @@ public static class ConfigLogger
     /// <summary>Logs a failure and hands it to the host's reporter.</summary>
     public static void Report(ConfigError name, string message, Exception? failure = null)
     {
-        LogWarningAll(message + failure?.Message);
+        LogWarningToAll(message + failure?.Message);
         ConfigExceptionHandler.ReportFailure(name, failure?.Message ?? message, 0);
     }
 }

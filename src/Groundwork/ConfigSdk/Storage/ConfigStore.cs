@@ -25,7 +25,7 @@ public static class ConfigStore
         }
         catch (Exception failure) when (ConfigJson.IsMalformed(failure))
         {
-            ConfigLogger.LogWarningAll($"The entry {key} cannot be read: {failure.Message}");
+            ConfigLogger.LogWarningToAll($"The entry {key} cannot be read: {failure.Message}");
             return default;
         }
     }
@@ -41,7 +41,7 @@ public static class ConfigStore
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
-            ConfigLogger.LogWarningAll($"{path} is damaged: {failure.Message}");
+            ConfigLogger.LogWarningToAll($"{path} is damaged: {failure.Message}");
             return (true, null);
         }
         catch (Exception failure)

@@ -93,7 +93,7 @@ public static class FeatureCache
         }
         catch (Exception failure) when (ConfigJson.IsMalformed(failure))
         {
-            ConfigLogger.LogWarningAll("ERROR GetFeatureResult: " + failure.Message);
+            ConfigLogger.LogWarningToAll("ERROR GetFeatureResult: " + failure.Message);
             return [];
         }
 
@@ -115,7 +115,7 @@ public static class FeatureCache
             }
             catch (Exception failure)
             {
-                ConfigLogger.LogWarningAll($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
+                ConfigLogger.LogWarningToAll($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
             }
         }
         return features;
@@ -137,7 +137,7 @@ public static class FeatureCache
             var result = await step();
             if (succeeded(result))
                 return result;
-            ConfigLogger.LogWarningAll($"{name} attempt {attempt} failed.");
+            ConfigLogger.LogWarningToAll($"{name} attempt {attempt} failed.");
             if (attempt == FileAttempts)
                 return result;
             await Async.RealDelay(attempt);

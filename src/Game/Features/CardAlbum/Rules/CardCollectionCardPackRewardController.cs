@@ -139,7 +139,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         foreach (var card in cards)
         {
             bool isNew = Album.TrySetCardAsTaken(card.CategoryID, card.ID);
-            LogManager.LogAll(
+            LogManager.LogToAll(
                 $"CardCollection Claiming Card Info CategoryID: {card.CategoryID} CardID: {card.ID} "
                     + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
             );

@@ -23,7 +23,7 @@ public sealed partial class CardCollectionHandler
             _manager.FindRecord(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isTime: true
         );
-        LogManager.LogAll(
+        LogManager.LogToAll(
             $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {Label} userLevel: {_player.User.Level} "
                 + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {Album.TeaserLevel} "
                 + $"UnlockLevel: {Album.UnlockLevel} AddressableDownloadType: {type}"

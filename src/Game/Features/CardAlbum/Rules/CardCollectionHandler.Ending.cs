@@ -5,7 +5,7 @@ public sealed partial class CardCollectionHandler : ITurnHandler
 {
     public Turn Turn => IsShown && IsCollectionFinished ? new(0, AlbumEntity.IsStarted, AlbumEntity.IsFinishedCompletely) : default;
 
-    public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive && _completedAlbum == null;
+    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown && _completedAlbum == null;
 
     /// <summary>Stars still buy chests.</summary>
     public bool IsStarStoreOpen => IsActive || (IsCollectionFinished && _record is { IsStarted: true, IsFinishedCompletely: false });

@@ -87,7 +87,7 @@ public sealed partial class CardCollectionHandler
     private static void GoHomeAfter(List<Prize> rewards) =>
         new Payment(rewards).Fly(() =>
         {
-            if (!Live.IsHomeShown)
+            if (!Live.IsHomeChosen)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });
 }

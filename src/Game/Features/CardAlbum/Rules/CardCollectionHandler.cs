@@ -101,7 +101,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContent
 
     public override void Initialize()
     {
-        LogManager.LogAll($"CardCollection Initialize ID: {ID} State: {CollectionState} IsInitialized: {IsInitialized}");
+        LogManager.LogToAll($"CardCollection Initialize ID: {ID} State: {CollectionState} IsInitialized: {IsInitialized}");
         base.Initialize();
     }
 
@@ -119,7 +119,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContent
     /// <summary>From now on this is the album that the player sees.</summary>
     internal void Open()
     {
-        LogManager.LogAll($"CardCollection InitializeCollectionHandler Started ID: {ID}");
+        LogManager.LogToAll($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         Album.FitInto(Content.Pages.Count);
         _record ??= _manager.CreateRecord(Album);
         _record.KeepTurn(Album.StartTime, Album.EndTime, Album.ContentLabel);
@@ -132,7 +132,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContent
         _record.KeepPrizes(Album);
         CardPackRewardController = new(_player, this);
         CardSales = new(_player, this);
-        LogManager.LogAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
+        LogManager.LogToAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
     /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>

@@ -115,9 +115,9 @@ public sealed partial class CardCollectionHandlerManager
 
     private void Show(CardCollectionHandler? due)
     {
-        LogManager.LogAll($"CardCollection SetActiveCollection: {_albums.Count} handlers");
+        LogManager.LogToAll($"CardCollection SetActiveCollection: {_albums.Count} handlers");
         foreach (var album in _albums.TakeWhile(album => album != due))
-            LogManager.LogAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
+            LogManager.LogToAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
         var last = ActiveCardCollectionHandler;
         if (last is { IsTutorialRunning: true })
             TutorialController.Instance.BreakOffSequence();

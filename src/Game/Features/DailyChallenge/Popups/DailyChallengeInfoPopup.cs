@@ -8,7 +8,7 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];
 
-    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+    public override string GetName() => "feature_info" + (Live.IsBoardShown ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
 

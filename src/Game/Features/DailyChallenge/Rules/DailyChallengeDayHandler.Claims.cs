@@ -55,7 +55,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public Payment ReceiveReward(DailyChallengeRewardData reward, string kind)
     {
-        IsAwaitedOnBoard = !PopupManager.IsGameplayActive;
+        IsAwaitedOnBoard = !Live.IsBoardShown;
         return reward.Pay($"daily_challenge_{Concept.CodeName}__{kind}");
     }
 

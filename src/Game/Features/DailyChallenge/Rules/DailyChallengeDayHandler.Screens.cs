@@ -55,12 +55,12 @@ public sealed partial class DailyChallengeDayHandler
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
         _isLessonDue = true;
-        IsAwaitedOnBoard &= !PopupManager.IsGameplayActive || Live.IsEventScreen;
+        IsAwaitedOnBoard &= !Live.IsBoardShown || Live.IsEventScreen;
     }
 
     public override void Process()
     {
-        if (_isLessonDue && IsToday && PopupManager.IsGameplayActive && Moment.IsFree)
+        if (_isLessonDue && IsToday && Live.IsBoardShown && Moment.IsFree)
             GoOnTeaching();
     }
 

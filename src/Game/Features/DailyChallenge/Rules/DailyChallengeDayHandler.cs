@@ -39,7 +39,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
+        LogManager.LogToAll($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
         var known = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSameTurn(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
@@ -61,7 +61,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         ItemCollectionHandler.Current?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
+        LogManager.LogToAll($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>

@@ -36,10 +36,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// </summary>
     private bool IsYesterdayInUse =>
         _yesterday?.IsAwaitedOnBoard == true
-        || (
-            !Live.IsEventScreen
-            && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday)
-        );
+        || (!Live.IsEventScreen && (Live.IsBoardShown || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday));
 
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
@@ -191,7 +188,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     {
         if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
             return new(this, day, concept, _dayStartTime);
-        LogManager.LogWarningAll($"There is no party {day.ConceptID} yet: the day is without one");
+        LogManager.LogWarningToAll($"There is no party {day.ConceptID} yet: the day is without one");
         _awaited = new(() => DailyChallengeConcept.Find(day.ConceptID));
         return null;
     }

@@ -43,7 +43,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public override void Initialize()
     {
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
+        LogManager.LogToAll($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
         var known = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSameTurn(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
@@ -58,7 +58,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
         Rewards = Entity.Rewards ??= Rewards;
         IsInitialized = true;
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
+        LogManager.LogToAll($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     public void FinishCompletely()

@@ -8,7 +8,7 @@ public partial class BaseMiniBoardController
 
     protected void FlyToCounter(CollectableType currency, int amount, int pieces, Vector2 from)
     {
-        var meta = !PopupManager.IsGameplayActive;
+        var meta = !Live.IsBoardShown;
         var target = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(currency, meta);
         if (RewardLayer.Area is not { } sheet || !target.IsAlive())
         {

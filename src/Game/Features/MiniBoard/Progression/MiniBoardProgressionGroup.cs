@@ -47,9 +47,9 @@ public sealed partial class DebugOptions
         foreach (var waiting in Live.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
         {
             var owner = waiting.ItemEntity is { } item ? $"-> {item.BoardIndex}_{item.SetID}_{item.Level}" : "is null!";
-            LogManager.LogAll($"DP MBProgressionData mergedRewardQueue ItemEntity {owner}");
+            LogManager.LogToAll($"DP MBProgressionData mergedRewardQueue ItemEntity {owner}");
             foreach (var reward in waiting.MergedRewards)
-                LogManager.LogAll($"DP MBProgressionData MergedRewards mergedReward -> {reward.SetID}_{reward.Level}");
+                LogManager.LogToAll($"DP MBProgressionData MergedRewards mergedReward -> {reward.SetID}_{reward.Level}");
         }
     }
 

@@ -61,7 +61,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
     protected virtual void OnReceiveContent()
     {
-        LogManager.LogAll($"Recurring Event OnReceiveAddressable started {ID}");
+        LogManager.LogToAll($"Recurring Event OnReceiveAddressable started {ID}");
         IsProcessing = true;
         SetState();
         IsInitialized = true;
@@ -69,7 +69,7 @@ public abstract partial class RecurringEventHandlerBase
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
         AddEventPointsToActiveTasks();
-        LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
+        LogManager.LogToAll($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>A turn that the player took no part in just ends.</summary>

@@ -60,7 +60,7 @@ public abstract partial class RecurringEventHandlerBase
             return;
         }
         FinishEvent(FeatureEndType.MaxReached);
-        if (PopupManager.IsGameplayActive)
+        if (Live.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             GetMasterFeatureHandler().SayGoodbye(this);

@@ -11,7 +11,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
             ? new(EventState == EventState.Finished ? 0 : Config.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
             : default;
 
-    public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
+    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
 
     /// <summary>The list of what was paid, as reports name it.</summary>
     public virtual string ClaimableRewardsName => "feature_claimable_rewards";

@@ -127,13 +127,13 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>For an event with several turns in one week: the next one begins at once.</summary>
     public void CycleCompleted()
     {
-        LogManager.LogAll($"Recurring Event CycleEvent started {ID}");
+        LogManager.LogToAll($"Recurring Event CycleEvent started {ID}");
         RecurringEventEntity.IsStarted = _wasStartShown = false;
         SetState();
         IsProcessing = true;
         if (EventState is not (EventState.Teaser or EventState.StartTime))
             return;
-        LogManager.LogAll($"Recurring Event  CycleEvent finished {ID}");
+        LogManager.LogToAll($"Recurring Event  CycleEvent finished {ID}");
         IsInitialized = true;
         Process();
         FinishInitialize();

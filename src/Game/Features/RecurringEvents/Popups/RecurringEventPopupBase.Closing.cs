@@ -57,7 +57,7 @@ public abstract partial class RecurringEventPopupBase
     protected virtual void DefaultOnPlayButton()
     {
         EndLessons();
-        var isAtHome = !PopupManager.IsGameplayActive;
+        var isAtHome = !Live.IsBoardShown;
         var claims = Handler.CanCurrentRewardClaimable();
         Close();
         if (claims && isAtHome)

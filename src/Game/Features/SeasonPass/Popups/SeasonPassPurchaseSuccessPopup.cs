@@ -18,7 +18,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     private bool IsSuper => _packageType is PassType.SuperPass or PassType.Upgrade;
 
     public override string GetName() =>
-        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
+        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(Live.IsBoardShown ? "board" : "meta")}";
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
@@ -36,7 +36,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public override void ClosePopupClick()
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
-        if (_season.IsOver && Live.IsHomeShown)
+        if (_season.IsOver && Live.IsHomeChosen)
             PopupManager.OpenLater<SeasonPassPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
         Close();
         if (!_season.IsOver)

@@ -38,7 +38,7 @@ public sealed class SeasonPassScrollableIconPresenter
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
-        if (Live.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !PopupManager.IsGameplayActive)
+        if (Live.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !Live.IsBoardShown)
             return;
         record.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SaveBoard();

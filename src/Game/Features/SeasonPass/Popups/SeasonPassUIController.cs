@@ -39,7 +39,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override bool FillsScreen => true;
 
     public override string GetName() =>
-        $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
+        $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(Live.IsBoardShown ? "board" : "meta")}";
 
     public static void Open(Season season)
     {

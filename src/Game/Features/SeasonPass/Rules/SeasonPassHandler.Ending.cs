@@ -5,7 +5,7 @@ public sealed partial class SeasonPassHandler : ITurnHandler
 {
     public Turn Turn => Live.Season is { IsOver: true } season ? new(0, IsJoined: true, season.Record.Removed) : default;
 
-    public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
+    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
 
     public Payment Settle()
     {

@@ -145,7 +145,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     {
         if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))
             return _seasons;
-        _seasons = SeasonCalendar.Resolve(SeasonPassFeature.Config.Value, Features.FeatureCalendar.Value.SeasonPassCycle, Record, now);
+        _seasons = SeasonCalendar.Resolve(
+            SeasonPassFeature.Config.Value,
+            RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
+            Record,
+            now
+        );
         _seasonsHoldUntil = _seasons.Select(season => season.StartTime).Where(start => start > now).DefaultIfEmpty(long.MaxValue).Min();
         return _seasons;
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // What testers read in the log: the features in force, and the attributes by which they were chosen.
-public static partial class Features
+public static partial class RemoteFeatures
 {
     private const string LOG_TAG = " Vesk-Client ",
         Line = "\n--------------------";
@@ -56,7 +56,7 @@ public static partial class Features
             $"Vesk environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
         );
         LogManager.Log(Block("Custom", OwnAttributes));
-        LogManager.LogAll(Block("Appsflyer", AttributionController.AttributeKeys));
+        LogManager.LogToAll(Block("Appsflyer", AttributionController.AttributeKeys));
         foreach (string name in LongAttributes)
         foreach (var (index, lines) in Lines(name).Chunk(LinesAtOnce).Index())
             LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The records of the remote configuration that belong to no single feature, each in one place: its key, its type, and what holds until the
 /// service has delivered another. Any other record stands in its feature's <see cref="GameFeature.Configuration"/>.
 /// </summary>
-public static partial class Features
+public static partial class RemoteFeatures
 {
     // In the order in which they are activated, unless their rules ask for another.
     public static readonly RemoteFeature<InterstitialAdConfig> Interstitials = new(
@@ -94,6 +94,10 @@ public static partial class Features
 
     private static readonly RemoteFeature[] Shared =
     [
-        .. typeof(Features).GetFields().OrderBy(field => field.MetadataToken).Select(field => field.GetValue(null)).OfType<RemoteFeature>(),
+        .. typeof(RemoteFeatures)
+            .GetFields()
+            .OrderBy(field => field.MetadataToken)
+            .Select(field => field.GetValue(null))
+            .OfType<RemoteFeature>(),
     ];
 }

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 // Making the fetched features the ones in force.
-public static partial class Features
+public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
         All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
