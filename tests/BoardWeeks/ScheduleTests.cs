@@ -22,6 +22,16 @@ public sealed class ScheduleTests : IDisposable
         Assert.Null(_handler.Current);
     }
 
+    [Fact]
+    public void AWeekWhoseBoardCannotBeLaidOutKeepsNoOtherAwayAndIsTriedAgainTheDayAfter()
+    {
+        Start(Event(1, -2, 40), Event(2, -1, 40));
+        BoardWeekHandler.CloseForADay(1);
+        Assert.Equal(2, _handler.Current?.Index);
+        _game.MoveClock(EventPlay.Day);
+        Assert.Equal(1, _handler.Current?.Index);
+    }
+
     [Theory]
     [InlineData(-1, 9, 1, true)]
     [InlineData(1, 9, 1, false)]

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Which board week runs follows from the calendar, and which one has yet to say farewell from the player's record.</summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private const string ClosedUntilKey = "board_week_closed_until";
+    private const string ClosedUntilKey = "board_week_closed_until_";
 
     private EventBoardConfig _config = new();
     private FeatureCalendarConfig? _calendar;
@@ -83,7 +83,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>A board could not be laid out, and the icon would lead to the same failure. In a day it may be mended.</summary>
-    public static void CloseForADay() => Store.SetInt(ClosedUntilKey, (Now + DateUtils.OneDayInMilliSeconds) / 1000);
+    public static void CloseForADay(int index) => Store.SetInt(ClosedUntilKey + index, (Now + DateUtils.OneDayInMilliSeconds) / 1000);
 
     public bool IsEventPlayable() =>
         Running is { } week && IsOldEnough(week) && GetEventData(week.Index) != null && week.EventStartUnix <= Now;
@@ -124,7 +124,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private static bool CanRun(EventBoardConfigItem week) =>
         week.TeaserStartUnix < Now
-        && Store.GetInt(ClosedUntilKey) - Now / 1000 is <= 0 or > DateUtils.OneDayInMilliSeconds / 1000
+        && Store.GetInt(ClosedUntilKey + week.Index) - Now / 1000 is <= 0 or > DateUtils.OneDayInMilliSeconds / 1000
         && Now < week.EventFinishUnix()
         && Player.GetEventEntity(week.Index) is { IsEventFinished: false } turn
         && (turn.IsInitialized || Player.User.Level >= week.TeaserShowLevel);

@@ -17,9 +17,9 @@ public partial class BoardController
 
     public List<ItemController> BoxesOfReachedLevels() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
-    private static void LeaveBrokenEvent()
+    private void LeaveBrokenEvent()
     {
-        BoardWeekHandler.CloseForADay();
+        BoardWeekHandler.CloseForADay(EventIndex);
         Master.RestartApp();
     }
 
