@@ -270,6 +270,35 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
+    /// <summary>Her game waits on this computer with what she has paid for in it, though the store has not been told yet.</summary>
+    [Fact]
+    public void WhatSheWasPaidIsNotPaidAgainToWhoeverLogsInAfterHer()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _store = new();
+        Restart();
+        var gems = _game.User.Gem;
+        _game.User.Level = 10;
+        var his = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.User.Level = 9;
+        Unlink();
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/social/login")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = his }))
+                : answer with
+                {
+                    Seconds = 5,
+                };
+        _store.Report("gems_1", "t1");
+        _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
+        Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
+        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartSoon().Forget();
+        _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        Assert.Equal(gems, _game.User.Gem);
+    }
+
     [Fact]
     public void HoweverHerDevicesTakeTurnsEachPurchaseIsOnceInTheGameThatGoesOn()
     {

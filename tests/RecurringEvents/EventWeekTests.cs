@@ -1,3 +1,4 @@
+using Tests.PopupsTests;
 using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
@@ -429,6 +430,16 @@ public sealed class EventWeekTests
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
     }
 
+    /// <summary>It would stand between her and what she has just said yes to.</summary>
+    [Fact]
+    public void NothingElseComesBetweenAnInvitationAndItsLesson()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
+        var pupil = new Pupil(game);
+        pupil.FollowUntil(1002);
+        Assert.DoesNotContain(PopupManager.GetActivePopups(), popup => popup.GetName() == "news");
+    }
+
     /// <summary>A button that is lit while the heroine speaks takes the tap that ends her words, and with it the step about that button.</summary>
     [Theory]
     [InlineData(false)]
@@ -497,7 +508,7 @@ public sealed class EventWeekTests
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
     }
 
-    private static EventWeek AcceptInvitation(int eventID)
+    private static EventWeek AcceptInvitation(int eventID, string? alsoDue = null)
     {
         var game = new EventWeek(eventID, lessons: true);
         var player = game.Master.BoardEntity;
@@ -506,6 +517,13 @@ public sealed class EventWeekTests
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);
         game.Step(1);
+        if (alsoDue != null)
+            Teller.Add(() =>
+                new(Rank.News, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), byItself: true))
+                {
+                    Key = alsoDue,
+                }
+            );
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         return game;
     }

@@ -1,3 +1,4 @@
+using Tests.PopupsTests;
 using Tests.TutorialTests;
 
 namespace Tests.SeasonPassTests;
@@ -29,6 +30,18 @@ public sealed class SeasonLessonTests : IDisposable
         _school.Pupil.PlayUntil(HasLearnedAll);
         Assert.Equal(Steps, _school.Pupil.Seen);
         Assert.Empty(_school.GivenUp);
+    }
+
+    /// <summary>She would be led elsewhere first, and the arrow to the icon be forgotten.</summary>
+    [Fact]
+    public void WhatElseIsDueWaitsForTheIconsLesson()
+    {
+        Teller.Add(() =>
+            new(Rank.Offer, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), byItself: true))
+        );
+        _school.Tap("HomeButton");
+        _school.StepUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
+        Assert.Equal((Steps[0], "none"), (_school.Lesson, _school.PopupName));
     }
 
     [Fact]

@@ -153,10 +153,7 @@ public sealed partial class TutorialController
 
     /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>
     private static bool IsCalm =>
-        Moment.IsFree
-        && MasterController.Instance is { IsAdsOpened: false } master
-        && !master.IsAnimating()
-        && !PopupManager.IsAboutToOpen;
+        Moment.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating() && !PopupManager.IsAboutToOpen;
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>
