@@ -435,9 +435,8 @@ public sealed class EventWeekTests
     public void NothingElseComesBetweenAnInvitationAndItsLesson()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
-        var pupil = new Pupil(game);
-        pupil.FollowUntil(1002);
-        Assert.DoesNotContain(PopupManager.GetActivePopups(), popup => popup.GetName() == "news");
+        game.StepUntil(() => TutorialController.Instance.IsActiveTutorialExists() || game.PopupName == "NoticePopup");
+        Assert.Equal("none", game.PopupName);
     }
 
     /// <summary>A button that is lit while the heroine speaks takes the tap that ends her words, and with it the step about that button.</summary>
