@@ -37,7 +37,7 @@ public sealed class EchoTests : ScreenTest
             ("", "UndoButton", "ButtonPress"),
             ("11_4", "Scissors/Button; 3,4", "ButtonPress BoosterActivePopup SplitBooster *ScissorsHit"),
             ("11_4", "Wand/Button; 3,4", "ButtonPress BoosterActivePopup UpgradeBooster *WandHit *MergeBurstBright"),
-            ("10_4 empty", "Charger/Button; 3,4", "ButtonPress BoosterActivePopup ChargerBooster"),
+            ("10_4 empty", "Charger/Button; 3,4", "ButtonPress BoosterActivePopup ChargerBooster *HitBurst"),
             ("111_1 charging", "Dart/Button; 3,4", "ButtonPress BoosterNotUsablePopup"),
             ("11_3 boxed", "3,4", "GrassOpen"),
             ("", "EnergyPanelBackground; GemRefillBtn", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
