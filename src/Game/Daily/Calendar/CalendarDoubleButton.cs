@@ -11,9 +11,12 @@ public sealed class CalendarDoubleButton : Component
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);
         Node.Get<Button>()!.Clicked += () => AdController.Watch(Node, "calendar", () =>
             {
+                DailyCalendarHandler.PayAgain(payment, report);
+                // The show may have closed meanwhile.
+                if (!Node.IsAlive())
+                    return;
                 Node.GetOrAdd<Group>().BlocksPointer = false;
                 AnimationLoop.PopAway(Node);
-                DailyCalendarHandler.PayAgain(payment, report);
                 ShowTwice(payment.Prizes[0]);
             });
     }
