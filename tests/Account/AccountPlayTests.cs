@@ -214,10 +214,7 @@ public sealed class AccountPlayTests : IDisposable
         _store.Fail(product, PurchaseFailureReason.NotPaidYet);
         _game.ListenFor(() => false);
 
-        _answer = (request, answer) =>
-            request.Url.EndsWith("/user/save")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
-                : answer;
+        _answer = (request, answer) => request.Url.EndsWith("/user/save") ? Bringing(further) : answer;
         if (isInPlay)
             _game.Minimise(60);
         else
@@ -255,13 +252,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
         _game.StepUntil(() => _store.Slip != null);
-        _answer = (request, answer) =>
-            request.Url.EndsWith("/user/social/login")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
-                : answer with
-                {
-                    Seconds = 5,
-                };
+        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(further) : answer with { Seconds = 5 };
         _store.Report(product, "t1", _store.Slip);
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
@@ -279,17 +270,9 @@ public sealed class AccountPlayTests : IDisposable
         _store = new();
         Restart();
         var gems = _game.User.Gem;
-        _game.User.Level = 10;
-        var his = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
-        _game.User.Level = 9;
+        var his = CopyAtLevel10();
         Unlink();
-        _answer = (request, answer) =>
-            request.Url.EndsWith("/user/social/login")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = his }))
-                : answer with
-                {
-                    Seconds = 5,
-                };
+        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(his) : answer with { Seconds = 5 };
         _store.Report("gems_1", "t1");
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
@@ -341,9 +324,7 @@ public sealed class AccountPlayTests : IDisposable
         _store = new();
         Restart();
         var gems = _game.User.Gem;
-        _game.User.Level = 10;
-        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
-        _game.User.Level = 9;
+        var further = CopyAtLevel10();
         if (buysBetween)
             Unlink();
         _store.Report("gems_1", "t1");
@@ -355,10 +336,7 @@ public sealed class AccountPlayTests : IDisposable
         Settings.Overrides[AccountController.DeveloperIdSetting] = account;
         if (!isFurther)
             Link();
-        _answer = (request, answer) =>
-            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
-                : answer;
+        _answer = (request, answer) => request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save") ? Bringing(further) : answer;
         if (isFurther)
             Link();
         else
@@ -517,14 +495,9 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 9);
         Link();
-        _game.User.Level = 10;
-        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
-        _game.User.Level = 9;
+        var further = CopyAtLevel10();
         OpenSettings();
-        _answer = (request, answer) =>
-            request.Url.EndsWith("/user/save")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further })) { Seconds = late }
-                : answer;
+        _answer = (request, answer) => request.Url.EndsWith("/user/save") ? Bringing(further) with { Seconds = late } : answer;
         _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
         _game.Step(0.1f);
         _answer = (_, answer) => answer;
@@ -684,10 +657,7 @@ public sealed class AccountPlayTests : IDisposable
         Link();
         var board = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
         _failingPath = "/user/clear";
-        _answer = (request, answer) =>
-            request.Url.EndsWith("/user/social/logout")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board }))
-                : answer;
+        _answer = (request, answer) => request.Url.EndsWith("/user/social/logout") ? Bringing(board) : answer;
         Delete();
         Assert.Equal(("none", true), (_game.PopupName, Account.IsAnonymous()));
         Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
@@ -797,6 +767,20 @@ public sealed class AccountPlayTests : IDisposable
                 ? new(500)
                 : _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] }))
         );
+    }
+
+    /// <summary>The server's answer to a save or a login for which it has another game.</summary>
+    private static HttpResponse Bringing(string board) =>
+        new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board }));
+
+    /// <summary>The game at hand, as another device would have gone on with it.</summary>
+    private string CopyAtLevel10()
+    {
+        var level = _game.User.Level;
+        _game.User.Level = 10;
+        var copy = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.User.Level = level;
+        return copy;
     }
 
     private void Link()
