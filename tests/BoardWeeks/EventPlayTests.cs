@@ -672,7 +672,7 @@ public class EventPlayTests
         game.Step(4);
         Assert.True(game.TakesInput && game.Board.IsEventBoard);
         game.Leave();
-        Assert.True(game.ComeHomeTo<RewardsShowAreaView>());
+        Assert.True(game.ComeHomeTo<RewardsShowAreaPopup>());
     }
 
     [Fact]

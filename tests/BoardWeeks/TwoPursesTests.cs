@@ -101,7 +101,7 @@ public class TwoPursesTests
         game.Step(5);
         Assert.Equal("none", game.PopupName);
         game.Tap("HomeButton");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.TakeChest();
         Assert.Equal(level + 1, game.User.Level);
     }

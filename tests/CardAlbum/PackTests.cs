@@ -289,7 +289,7 @@ public sealed class PackTests : AlbumTest
         {
             Settle();
             // The book's show has a title of its own where the pages have a ribbon.
-            Assert.Equal((shows < 2, shows == 2), (Sees("RewardsShowAreaView/Header"), Sees("CardBookShow")));
+            Assert.Equal((shows < 2, shows == 2), (Sees("RewardsShowAreaPopup/Header"), Sees("CardBookShow")));
             TapThroughShow();
         }
         Game.StepUntil(PopupManager.IsAnyPopupActive, 30);
@@ -307,7 +307,7 @@ public sealed class PackTests : AlbumTest
 
         // Nobody collects any more, so the other pack is worth its stand-in, and that is told.
         Game.PressKey(Key.Escape);
-        Game.StepUntil(() => Game.PopupName == nameof(RewardsShowAreaView), 30);
+        Game.StepUntil(() => Game.PopupName == nameof(RewardsShowAreaPopup), 30);
         Assert.Contains("602_1", Won);
 
         // A full book does not open again while its weeks last.

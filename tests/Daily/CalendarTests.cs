@@ -194,8 +194,8 @@ public class CalendarTests : DailyTest
         );
         var look = chests[1].ChestImage.Skin;
         Game.Tap(Camera.ToScreen(chests[1].Button.Node.WorldRect.Center));
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
-        Assert.StartsWith(PopupManager.GetActivePopup<RewardsShowAreaView>()!.MainAnimation.Skin, look);
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>());
+        Assert.StartsWith(PopupManager.GetActivePopup<RewardsShowAreaPopup>()!.MainAnimation.Skin, look);
         TapThroughShow();
         Settle();
         Assert.Equal((nameof(CalendarPopup), true), (Game.PopupName, Calendar.IsDayClaimable));

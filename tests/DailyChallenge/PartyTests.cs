@@ -89,7 +89,7 @@ public sealed class PartyTests : ScreenTest
         Game.StepUntil(() => Sees(Claim));
         var week = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
         Tap(Claim);
-        for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+        for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
             Tap(Anywhere);
         Tap("DailyChallengeDayPopup/CloseButton");
         // The points belong to the week in which they were earned.
@@ -172,7 +172,7 @@ public sealed class PartyTests : ScreenTest
             // The lower one first.
             Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
             Settle();
-            for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+            for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
                 Tap(Anywhere);
         }
         Game.AfterFrame -= Watch;
@@ -232,7 +232,7 @@ public sealed class PartyTests : ScreenTest
         Game.Step(0.6f);
         Game.TapOn(buttons[^1]);
         Settle();
-        Assert.Equal((2, true), (Day.CompletedTaskCount, PopupManager.IsPopupActive<RewardsShowAreaView>()));
+        Assert.Equal((2, true), (Day.CompletedTaskCount, PopupManager.IsPopupActive<RewardsShowAreaPopup>()));
     }
 
     [Fact]
@@ -350,7 +350,7 @@ public sealed class PartyTests : ScreenTest
         rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
         Assert.Contains(rows, row => row.WeeklyPoints.Active);
         Tap(Claim);
-        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
             Tap(Anywhere);
         Assert.True(week.IsAllRewardsClaimed);
         Assert.DoesNotContain(rows, row => row.WeeklyPoints.Active);

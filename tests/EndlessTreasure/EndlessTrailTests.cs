@@ -445,7 +445,7 @@ public class EndlessTrailTests
     }
 
     private static bool IsHandedWhatSheForgot(PlayedGame game) =>
-        game.PopupName == nameof(RewardsShowAreaView)
+        game.PopupName == nameof(RewardsShowAreaPopup)
         && Bench.Visible("TitleText")?.Get<Label>()!.Text == Texts.Get("key_offer_gifts_arrive");
 
     private static void Take(PlayedGame game)

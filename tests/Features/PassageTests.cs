@@ -544,7 +544,7 @@ public sealed partial class PassageTests
         while (!day.IsBigRewardClaimable)
         {
             passage.Tap("DailyChallengeTaskItem/ClaimButton");
-            while (game.PopupName == nameof(RewardsShowAreaView))
+            while (game.PopupName == nameof(RewardsShowAreaPopup))
                 passage.Go();
         }
         passage

@@ -32,7 +32,7 @@ public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho",
         }
         // Whoever taps on hits neither this wall nor the next.
         this.TapOn(Popup.Node.GetAllInChildren<GuessWhoTileCellView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
-        StepUntil(() => PopupName == nameof(RewardsShowAreaView));
+        StepUntil(() => PopupName == nameof(RewardsShowAreaPopup));
         SeeShow();
         StepUntil(() => TakesInput);
         Step(1);

@@ -168,7 +168,7 @@ public sealed class GuessWhoPlayTests
         HashSet<Sprite?> shown = [];
         void Look()
         {
-            if (game.PopupName == nameof(RewardsShowAreaView))
+            if (game.PopupName == nameof(RewardsShowAreaPopup))
                 shown.UnionWith(Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => plate.Prize.Picture));
         }
         game.AfterFrame += Look;

@@ -109,7 +109,7 @@ public sealed class HatShowTests
         passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
-        Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
+        Assert.Equal(nameof(RewardsShowAreaPopup), game.PopupName);
         passage.Act("see what it was", game.SeeShow);
         game.Join();
         Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
@@ -139,7 +139,7 @@ public sealed class HatShowTests
 
         // What she has been shown as she left is not shown again.
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.SeeShow();
         Assert.Empty(game.Trick.WonPrizes);
     }

@@ -143,7 +143,7 @@ public class HotSalesTests
         var (sold, shown) = (new Heard<ReportEvent.HotSalesGet>(), new Heard<ReportEvent.HotSalesShow>());
         game.Tap("ItemTreeSaleButton");
         game.Step(2);
-        Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
+        Assert.Equal(nameof(RewardsShowAreaPopup), game.PopupName);
         Assert.Equal(
             (HotSalesSlot.Place.ItemTree, HotSalesSlot.Place.ItemTree),
             (Assert.Single(sold).Location, Assert.Single(shown).Location)

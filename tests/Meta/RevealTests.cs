@@ -88,7 +88,7 @@ public class RevealTests : MakeoverTest
         ];
         Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest);
         Game.Tap(Chest);
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>(), 10);
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 10);
         TapUntilLevelRises();
         Settle();
         Assert.Equal((2, nameof(NewCharacterPopup)), (User.Level, Game.PopupName));

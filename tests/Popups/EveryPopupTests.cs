@@ -214,7 +214,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Settle();
         for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
         {
-            if (Game.PopupName == nameof(RewardsShowAreaView))
+            if (Game.PopupName == nameof(RewardsShowAreaPopup))
                 Game.Tap(Anywhere);
             Settle();
         }

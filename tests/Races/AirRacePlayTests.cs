@@ -22,7 +22,7 @@ public sealed class AirRacePlayTests
         game.Tap("RaceHomeIcon/ButtonComponent");
         game.StepUntil(() => game.PopupName == nameof(AirRaceMainPopup));
         Assert.Equal("0", Node.Root.GetAllInChildren<AirRacePlaneView>().Single(plane => plane.PlaneInfo.ID == 0).ProgressText.Text);
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.SeeShow();
         game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup));
         Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));

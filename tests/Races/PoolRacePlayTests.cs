@@ -56,7 +56,7 @@ public sealed class PoolRacePlayTests
         {
             game.GoHome();
             game.Tap("RaceHomeIcon/ButtonComponent");
-            game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+            game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
             game.SeeShow();
         }
         // The next sprint is announced wherever she is, and its coins count.
@@ -87,7 +87,7 @@ public sealed class PoolRacePlayTests
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.SeeShow();
         game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
         Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
@@ -216,7 +216,7 @@ public sealed class PoolRacePlayTests
             game.Step(2);
             game.Tap("RaceHomeIcon/ButtonComponent");
         }
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.SeeShow();
         game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
@@ -246,7 +246,7 @@ public sealed class PoolRacePlayTests
         }
         else
             game.Win();
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.SeeShow();
         game.StepUntil(() => game.Form == EventState.Finished);
         Assert.Equal("home", game.ScreenName);

@@ -62,7 +62,7 @@ public sealed class ArtStudioTests
         // It opens on the step that she has filled.
         var popup = (ArtStudioPopup)game.Popup!;
         Assert.Equal((1, "100/100"), (StudioOf(game).LastStep, popup.CurrentStepProgressBar.ProgressTextRatio!.Text));
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup) && game.TakesInput);
         Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Sum(plate => plate.Prize.Amount));
         game.Rest();
         Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));

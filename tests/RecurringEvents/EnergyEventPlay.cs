@@ -49,12 +49,12 @@ public abstract class EnergyEventPlay : PlayedGame
     public void PressPlay() => this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes home, to what the event has to say or to pay.</summary>
-    public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowAreaView));
+    public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowAreaPopup));
 
     /// <summary>Looks at the rewards show to its end, if there is one.</summary>
     public void SeeShow()
     {
-        for (var seconds = 0; PopupName == nameof(RewardsShowAreaView); seconds++, Step(1))
+        for (var seconds = 0; PopupName == nameof(RewardsShowAreaPopup); seconds++, Step(1))
         {
             Assert.InRange(seconds, 0, 60);
             if (TakesInput)

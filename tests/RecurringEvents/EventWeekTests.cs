@@ -78,7 +78,7 @@ public sealed class EventWeekTests
         game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && Bench.Visible("SmashButton") != null);
         game.Step(2);
         game.Tap("SmashButton");
-        game.StepUntil(PopupManager.IsPopupActive<RewardsShowAreaView>);
+        game.StepUntil(PopupManager.IsPopupActive<RewardsShowAreaPopup>);
         game.Step(0.2f);
         Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
         game.Step(1);

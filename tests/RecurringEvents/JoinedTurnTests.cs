@@ -72,8 +72,8 @@ public sealed class JoinedTurnTests
         game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.TakesInput);
         game.Step(1);
         game.Dismiss();
-        game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
-        var show = PopupManager.GetActivePopup<RewardsShowAreaView>()!;
+        game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>());
+        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>()!;
         game.StepUntil(() =>
         {
             Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());

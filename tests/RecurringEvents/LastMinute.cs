@@ -105,7 +105,7 @@ public abstract class LastMinute : PlayedGame
     /// <summary>Taps all shows away, and leaves a popup under them open.</summary>
     public void SeeShows()
     {
-        while (PopupName is nameof(RewardsShowAreaView) or nameof(RecurringEventUniqueRewardPopup))
+        while (PopupName is nameof(RewardsShowAreaPopup) or nameof(RecurringEventUniqueRewardPopup))
         {
             this.Dismiss();
             Step(1);

@@ -49,7 +49,7 @@ public sealed class LevelUpTests : RewardGame
         var stars = 0;
         Game.StepUntil(() =>
         {
-            if (!PopupManager.IsPopupActive<RewardsShowAreaView>())
+            if (!PopupManager.IsPopupActive<RewardsShowAreaPopup>())
                 return false;
             var burning = Node.Root.GetAllInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
             Assert.All(burning, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
@@ -73,7 +73,7 @@ public sealed class LevelUpTests : RewardGame
         );
         Assert.Equal([("level_up_1", (float)energyPaid)], energyReports.Select(report => (report.Trigger, report.Amount)));
 
-        var show = PopupManager.GetActivePopup<RewardsShowAreaView>()!;
+        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>()!;
         Assert.Equal(
             ("2", Texts.Get("key_level_up"), Texts.Get("key_rewards")),
             (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)

@@ -24,7 +24,7 @@ public sealed class LostFlightTests : RewardGame
             }
         };
 
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>(), 10);
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 10);
         Assert.NotEmpty(stopped);
         Game.AfterFrame = null;
         WaitForShow();

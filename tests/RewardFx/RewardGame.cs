@@ -50,7 +50,7 @@ public abstract class RewardGame : IDisposable
 
     protected void WaitForShow() =>
         Game.StepUntil(() =>
-            PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true } && Game.TakesInput
+            PopupManager.GetActivePopup<RewardsShowAreaPopup>() is { ContinueButton.Interactable: true } && Game.TakesInput
         );
 
     protected void TapShow() => Game.Tap("ContinueButton");

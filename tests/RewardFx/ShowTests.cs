@@ -112,6 +112,21 @@ public sealed class ShowTests : RewardGame
         Assert.Equal(("none", true), (Game.PopupName, Game.TakesInput));
     }
 
+    /// <summary>What it was to show is paid, and flies when it has been tapped away.</summary>
+    [Fact]
+    public void AShowThatFailsAsItBeginsIsStillThereToBeTappedAway()
+    {
+        int closings = 0;
+        RewardsShowAreaRaiser.Raise([Prize.Currency(Gem, 5)], new BrokenLook(), () => closings++);
+        Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.Step(1)).Message);
+        Assert.Equal((nameof(RewardsShowAreaPopup), 0), (Game.PopupName, closings));
+
+        TapShow();
+        TapShow();
+        Game.Step(0.5f);
+        Assert.Equal(("none", 1), (Game.PopupName, closings));
+    }
+
     [Fact]
     public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
     {
@@ -126,7 +141,7 @@ public sealed class ShowTests : RewardGame
         for (int show = 0; show < 2; show++)
         {
             WaitForShow();
-            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowAreaView>(); tap++)
+            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); tap++)
             {
                 TapShow();
                 Game.StepUntil(() => Flights.AreEpisodesSeen);
@@ -134,7 +149,7 @@ public sealed class ShowTests : RewardGame
             }
         }
 
-        Game.StepUntil(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), 3);
+        Game.StepUntil(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 3);
         WaitUntilAllHasLanded();
         Assert.Equal((1, 1), (beneath, closings));
         AssertCountersShowTheRecord();
@@ -154,7 +169,7 @@ public sealed class ShowTests : RewardGame
                 seen = 0;
             Game.AfterFrame += Look;
             Begin(show);
-            for (int taps = 0; opened == 0 || PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+            for (int taps = 0; opened == 0 || PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
             {
                 Assert.True(taps < 50, "It doesn't close.");
                 Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
@@ -166,7 +181,7 @@ public sealed class ShowTests : RewardGame
 
             void Look()
             {
-                if (!PopupManager.IsPopupActive<RewardsShowAreaView>())
+                if (!PopupManager.IsPopupActive<RewardsShowAreaPopup>())
                     return;
                 opened = Time.RealNow;
                 if (Plates.Exists(plate => plate.Node.Scale.X > 0.5f))
@@ -210,5 +225,11 @@ public sealed class ShowTests : RewardGame
             Game.StepUntil(() => Game.PopupName == "none" && Plates.Count == 0);
         }
         Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
+    }
+
+    private sealed record BrokenLook : RewardsLook
+    {
+        public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
+            throw new IOException("broken");
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class PlacesTests
             {
                 _game.Tap("Day7/Button");
                 Settle();
-                if (_game.PopupName == nameof(RewardsShowAreaView))
+                if (_game.PopupName == nameof(RewardsShowAreaPopup))
                     _game.Tap("ContinueButton");
             },
         };

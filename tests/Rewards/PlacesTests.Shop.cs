@@ -10,11 +10,11 @@ public sealed partial class PlacesTests
             () =>
             {
                 Player.BoardTask.SpecialTaskEntity = new();
-                SpecialTaskPopupPresenter.Open(chapter, SpecialTaskPopupState.RewardInfo);
+                SpecialTaskPopup.Open(chapter, SpecialTaskPopupStep.RewardInfo);
             },
             () =>
             {
-                var frames = Top<SpecialTaskPopupView>().RewardFrames.GetAllInChildren<TaskRewardRow>();
+                var frames = Top<SpecialTaskPopup>().RewardFrames.GetAllInChildren<TaskRewardRow>();
                 return chapter
                     .Reward.Read()
                     .Where(prize => frames.Exists(row => (row.Icon.Sprite, row.Amount.Text) == (prize.Picture, prize.Caption)));

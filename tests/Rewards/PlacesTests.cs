@@ -165,7 +165,7 @@ public sealed partial class PlacesTests : IDisposable
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
         {
-            if (_game.PopupName == nameof(RewardsShowAreaView))
+            if (_game.PopupName == nameof(RewardsShowAreaPopup))
                 _game.Tap(ScreenTest.Anywhere);
             else
                 _game.PressKey(Key.Escape);

@@ -26,8 +26,8 @@ public class ButtonTests : ScreenTest
                 Game.PressKey(Key.Escape);
             Settle();
             // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
-            while (Game.PopupName == nameof(RewardsShowAreaView))
-                Tap("RewardsShowAreaView/ContinueButton");
+            while (Game.PopupName == nameof(RewardsShowAreaPopup))
+                Tap("RewardsShowAreaPopup/ContinueButton");
             if (Sees("PrizeWheelPopup/CloseButton"))
                 Tap("PrizeWheelPopup/CloseButton");
             Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);

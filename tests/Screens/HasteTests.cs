@@ -30,7 +30,7 @@ public class HasteTests
         game.ComeHomeTo(() => false);
         game.Points(30);
         game.Tap("GalacticDreamHomeIcon");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput, 20);
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup) && game.TakesInput, 20);
         game.Step(2);
         game.PressKey(Key.Escape);
         game.StepUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.TakesInput);
@@ -49,7 +49,7 @@ public class HasteTests
         using var game = new PlayedGame();
         game.ReturnAt(11);
         game.CallCheat("XPChange", "Amount=1000");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
         game.Step(5);
         game.Tap("ContinueButton");
         game.Step(0.5f);

@@ -25,7 +25,7 @@ public class LevelUpTests : ScreenTest
             FillBar(extra: 0);
         }
         Game.Step(5);
-        Assert.True(RewardsShowAreaPresenter.IsLevelUpShown);
+        Assert.True(RewardsShowAreaPopup.IsLevelUpShown);
     }
 
     [Fact]

@@ -83,8 +83,8 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     /// <summary>Waits for the next rewards show and taps through it.</summary>
     protected void TapThroughShow()
     {
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
-        var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>());
+        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>();
         for (int taps = 0; show.IsAlive(); taps++)
         {
             Assert.InRange(taps, 0, 3);

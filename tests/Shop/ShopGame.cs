@@ -58,7 +58,7 @@ public sealed class ShopGame(bool developer = false) : PlayedGame(developer: dev
     public void Collect()
     {
         Step(2);
-        while (PopupName == nameof(RewardsShowAreaView))
+        while (PopupName == nameof(RewardsShowAreaPopup))
             Click("px:560,2000");
     }
 

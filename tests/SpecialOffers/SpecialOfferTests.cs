@@ -259,7 +259,7 @@ public sealed class SpecialOfferTests : IDisposable
             offer.Active = false;
         else
             offer.Type = "1+0";
-        _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaView));
+        _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaPopup));
         Assert.Equal(boosters + 2, Boosters());
         Assert.Null(Offers.FindByID("double_treat"));
         _game.Reopen(60);

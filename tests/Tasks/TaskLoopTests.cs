@@ -117,7 +117,7 @@ public class TaskLoopTests
         game.Step(1);
         second.DoneButton.Click();
 
-        game.StepUntil(() => RewardsShowAreaPresenter.IsLevelUpShown);
+        game.StepUntil(() => RewardsShowAreaPopup.IsLevelUpShown);
         Assert.True(second.TopMask.Enabled);
     }
 
@@ -222,7 +222,7 @@ public class TaskLoopTests
         game.PressDone(card);
         while (game.ScreenName != "home" || !game.TakesInput)
         {
-            if (game.TakesInput && game.PopupName == nameof(RewardsShowAreaView))
+            if (game.TakesInput && game.PopupName == nameof(RewardsShowAreaPopup))
                 game.Tap("px:12,1300");
             game.Frames();
             Assert.InRange(Time.RealNow - start, 0, 30);

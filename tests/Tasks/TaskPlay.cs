@@ -84,7 +84,7 @@ internal static class TaskPlay
                     continue;
                 if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
                 {
-                    if (popup is RewardsShowAreaView or SpecialTaskPopupView)
+                    if (popup is RewardsShowAreaPopup or SpecialTaskPopup)
                         game.Tap(Screen.Size / 2);
                     else
                         popup.ClosePopupClick();

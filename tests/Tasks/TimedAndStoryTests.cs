@@ -162,7 +162,7 @@ public class TimedAndStoryTests
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
             game.Step(0.5f);
             game.TapOn(icon.Button.Node);
-            var popup = PopupManager.GetLastActivePopup<SpecialTaskPopupView>()!;
+            var popup = PopupManager.GetLastActivePopup<SpecialTaskPopup>()!;
             for (int page = 0; page < 2; page++)
             {
                 game.Step(1.2f);
@@ -253,7 +253,7 @@ public class TimedAndStoryTests
         Assert.Equal(("none", true), (game.PopupName, icon.Node.IsActiveInTree));
         game.TapOn(icon.Button.Node);
         game.Step(0.5f);
-        Assert.Equal(nameof(SpecialTaskPopupView), game.PopupName);
+        Assert.Equal(nameof(SpecialTaskPopup), game.PopupName);
     }
 
     /// <summary>What was promised or earned goes on by the key as by a tap, and the report names the page.</summary>
@@ -265,7 +265,7 @@ public class TimedAndStoryTests
         var pages = new Heard<ReportEvent.ScreenStatus>();
         game.CallCheat("ShowStory");
         game.Step(1.2f);
-        game.Tap("SpecialTaskPopupView/ContinueButton");
+        game.Tap("SpecialTaskPopup/ContinueButton");
         PressUntilClosed();
         var card = game.CardOf(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
@@ -277,7 +277,7 @@ public class TimedAndStoryTests
             if (byKey)
                 game.PressKey(Key.Escape);
             else
-                game.Tap("SpecialTaskPopupView/ContinueButton");
+                game.Tap("SpecialTaskPopup/ContinueButton");
             game.Step(1);
             Assert.Equal("none", game.PopupName);
         }
@@ -285,7 +285,7 @@ public class TimedAndStoryTests
         int gems = game.User.Gem;
         game.Supply(card);
         game.PressDone(card);
-        game.StepUntil(() => game.PopupName == nameof(SpecialTaskPopupView));
+        game.StepUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
         game.Settle();
         Assert.True(game.User.Gem > gems);

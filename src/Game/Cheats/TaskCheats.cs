@@ -66,7 +66,7 @@ public static class TaskCheats
     }
 
     [Cheat("Shows how the story begins")]
-    public static void ShowStory() => SpecialTaskPopupPresenter.Open(Story.GetSpecialTaskData(1)!, SpecialTaskPopupState.Story);
+    public static void ShowStory() => SpecialTaskPopup.Open(Story.GetSpecialTaskData(1)!, SpecialTaskPopupStep.Story);
 
     [Cheat("Puts the player before a chapter of the story, counted from 1; one behind the last ends it", NeedsRestart = true)]
     public static void SetStory(int chapter = 1)

@@ -53,7 +53,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
         if (!HasShow(look))
             return Task.CompletedTask;
         RewardsShowAreaRaiser.Raise(Prizes, look, () => { });
-        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
+        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), life);
     }
 
     /// <summary>Sends all that was kept on its way.</summary>

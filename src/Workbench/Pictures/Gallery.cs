@@ -142,7 +142,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
             else
                 PopupManager.Service.TapBeside();
             Settle();
-            if (_game.PopupName == nameof(RewardsShowAreaView))
+            if (_game.PopupName == nameof(RewardsShowAreaPopup))
                 _game.Tap("px:560,2000");
             Settle();
         }

@@ -87,7 +87,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
     public void Dismiss()
     {
-        if (PopupName is nameof(RewardsShowAreaView) or nameof(RecurringEventUniqueRewardPopup))
+        if (PopupName is nameof(RewardsShowAreaPopup) or nameof(RecurringEventUniqueRewardPopup))
             Tap("px:560,2300");
         else
             PressKey(Key.Escape);

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
 public sealed record CalendarLook(Func<Payment> Open) : RewardsLook
 {
-    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new CalendarChestAnimationBehavior(view, request, this);
 }
 
 /// <summary>A chest show whose rewards are not known before it opens.</summary>
-public sealed class CalendarChestAnimationBehavior(RewardsShowAreaView view, ShowRequest request, CalendarLook look)
+public sealed class CalendarChestAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, CalendarLook look)
     : ChestAnimationBehavior(view, request)
 {
     private const float OpeningSeconds = 0.3f;

@@ -23,7 +23,7 @@ public sealed class CalendarDoubleButton : Component
 
     private void ShowTwice(Prize prize)
     {
-        var plates = Node.GetInParents<RewardsShowAreaView>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
+        var plates = Node.GetInParents<RewardsShowAreaPopup>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
         if (plates is [var first, ..])
             first.ShowMore(prize with { Amount = 2 * prize.Amount });
     }

@@ -14,7 +14,7 @@ public static class CalendarShows
         if (
             report.RewardedAvailable
             && AdController.Instance?.IsRewardedAdReady() == true
-            && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
+            && PopupManager.GetActivePopup<RewardsShowAreaPopup>() is { } show
         )
         {
             var button = Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node);
@@ -38,6 +38,6 @@ public static class CalendarShows
     private static Task Show(CalendarLook look, CancellationToken life)
     {
         RewardsShowAreaRaiser.Raise([], look, () => { });
-        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
+        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), life);
     }
 }

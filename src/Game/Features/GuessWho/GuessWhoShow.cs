@@ -4,11 +4,11 @@ namespace RibbonRoom;
 /// <param name="Opened">The popup makes the next wall behind the show.</param>
 public sealed record GuessWhoLook(Action Opened) : RewardsLook
 {
-    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new GuessWhoAnimationBehavior(view, request, this);
 }
 
-public sealed class GuessWhoAnimationBehavior(RewardsShowAreaView view, ShowRequest request, GuessWhoLook look)
+public sealed class GuessWhoAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, GuessWhoLook look)
     : ChestAnimationBehavior(view, request)
 {
     public override Task PlaySecondTapAnimation()

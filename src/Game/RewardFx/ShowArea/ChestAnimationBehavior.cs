@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A show with a chest that comes up, waits for a tap, and opens.</summary>
-public class ChestAnimationBehavior(RewardsShowAreaView view, ShowRequest request) : MainRewardsShowAreaAnimationBase(view, request)
+public class ChestAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request) : MainRewardsShowAreaAnimationBase(view, request)
 {
     private const float JumpSeconds = 0.55f;
 

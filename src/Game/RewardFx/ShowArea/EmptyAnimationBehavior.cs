@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A show without a chest: the rewards appear by themselves, and an early tap hurries them.</summary>
-public class EmptyAnimationBehavior(RewardsShowAreaView view, ShowRequest request) : MainRewardsShowAreaAnimationBase(view, request)
+public class EmptyAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request) : MainRewardsShowAreaAnimationBase(view, request)
 {
     private const float ArrivalSeconds = 0.7f;
 

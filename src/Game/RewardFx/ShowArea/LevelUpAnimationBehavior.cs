@@ -1,14 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
-public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, ShowRequest request, LevelUpLook look)
+public sealed class LevelUpAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, LevelUpLook look)
     : ChestAnimationBehavior(view, request)
 {
     private const int OpenAnimationIndex = 0,
         BurstEvent = 1;
     private const float LongestWaitForBurst = 3;
-
-    public override Task PlaySecondTapAnimation() => Task.CompletedTask;
 
     protected override async Task PlayFirstTapAnimation()
     {

@@ -25,7 +25,7 @@ public sealed record LevelUpLook(LevelChest Chest) : RewardsLook
     /// <summary>After an event's last level all energy is the player's own.</summary>
     private BoardData RewardBoard => IsGrandPrize ? Live.MainBoard : Board.BoardData;
 
-    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new LevelUpAnimationBehavior(view, request, this);
 
     /// <summary>In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
-public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, ShowRequest request)
+public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaPopup view, ShowRequest request)
 {
     private const float LongestWaitForCurtain = 3;
 
@@ -10,7 +10,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     public bool IsFinished { get; private set; }
 
-    protected RewardsShowAreaView View => view;
+    protected RewardsShowAreaPopup View => view;
 
     protected IReadOnlyList<Prize> Prizes => request.Prizes;
 

@@ -22,6 +22,6 @@ public record RewardsLook
     /// <summary>Shown after the rewards, and not sent anywhere.</summary>
     public IReadOnlyList<Prize> Keepsakes { get; init; } = [];
 
-    public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         Figure == null ? new EmptyAnimationBehavior(view, request) : new ChestAnimationBehavior(view, request);
 }

@@ -10,7 +10,7 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(IEnumerable<Prize> rewards, RewardsLook look, Action closing)
     {
         bool isOpen = false;
-        RewardsShowAreaPresenter.Open(new([.. rewards, .. look.Keepsakes], look, closing, () => isOpen = true));
+        RewardsShowAreaPopup.Open(new([.. rewards, .. look.Keepsakes], look, closing, () => isOpen = true));
         if (!isOpen)
             closing();
     }
@@ -18,7 +18,7 @@ public static partial class RewardsShowAreaRaiser
     public static void RaiseLevelUp(LevelChest chest, Action? opened)
     {
         // The last piece of experience and the end of the task's flight may both ask for the same chest.
-        if (RewardsShowAreaPresenter.IsLevelUpShown)
+        if (RewardsShowAreaPopup.IsLevelUpShown)
             return;
         var user = Live.Player!.User;
         if (!chest.IsEvent && user.TempLevelUpPopupInfo.PrePopup)
@@ -27,11 +27,11 @@ public static partial class RewardsShowAreaRaiser
             EventBusRaiser.SaveBoard();
         }
         LevelUpLook look = new(chest);
-        RewardsShowAreaPresenter.Open(new(look.GetPrizes(), look, look.Dismiss, opened));
+        RewardsShowAreaPopup.Open(new(look.GetPrizes(), look, look.Dismiss, opened));
     }
 
     /// <summary>Then whatever waits may fly.</summary>
-    public static void Raise(Prize prize) => RewardsShowAreaPresenter.Open(new([prize], new(), () => Flights.Fly()));
+    public static void Raise(Prize prize) => RewardsShowAreaPopup.Open(new([prize], new(), () => Flights.Fly()));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(ShelfSlot slot)

@@ -46,8 +46,7 @@ public partial class BoardTaskItemController
     private void ShowChapterReward(Payment reward)
     {
         Live.ShownBoard?.BlockAutoSpawners();
-        SpecialTaskPopupPresenter.Open(Chapter, SpecialTaskPopupState.FinishedReward, reward);
-        if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)
-            popup.Presenter.InvokeSpecialTaskPopupRewardAnimation(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
+        SpecialTaskPopup.Open(Chapter, SpecialTaskPopupStep.BoxArrives, reward);
+        PopupManager.GetActivePopup<SpecialTaskPopup>()?.TakeBox(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
     }
 }

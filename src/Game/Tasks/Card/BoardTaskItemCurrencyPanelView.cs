@@ -76,7 +76,7 @@ public class BoardTaskItemCurrencyPanelView : Component
     }
 
     protected override void OnCreate() =>
-        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopupPresenter.Open(_chapter!, SpecialTaskPopupState.RewardInfo);
+        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopup.Open(_chapter!, SpecialTaskPopupStep.RewardInfo);
 
     private void Begin(SpecialTaskData? chapter)
     {

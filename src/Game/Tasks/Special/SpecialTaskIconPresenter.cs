@@ -13,7 +13,7 @@ public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEve
     {
         CharImage.Art = chapter.UI.CharAnimationData;
         NotificationBadge.StartNotification(isText: false);
-        Button.Clicked += () => SpecialTaskPopupPresenter.Open(chapter, SpecialTaskPopupState.Story);
+        Button.Clicked += () => SpecialTaskPopup.Open(chapter, SpecialTaskPopupStep.Story);
         Bounce(true);
     }
 

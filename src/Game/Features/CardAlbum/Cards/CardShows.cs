@@ -12,7 +12,7 @@ public sealed record CardPageLook : RewardsLook
         (Ribbon, Title) = (HeaderAnimationType.Red2, "key_congrats");
     }
 
-    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new CardShow(
             view,
             request,
@@ -33,7 +33,7 @@ public sealed record CardAlbumLook : RewardsLook
         Ribbon = HeaderAnimationType.None;
     }
 
-    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, ShowRequest request) =>
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new CardShow(
             view,
             request,
@@ -45,7 +45,7 @@ public sealed record CardAlbumLook : RewardsLook
 
 /// <summary>A show with a picture that lands above the rewards, and a line of text.</summary>
 public sealed class CardShow(
-    RewardsShowAreaView view,
+    RewardsShowAreaPopup view,
     ShowRequest request,
     SoundController.Sounds sound,
     string text,

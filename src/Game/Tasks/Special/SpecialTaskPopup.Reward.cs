@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class SpecialTaskPopupView
+public partial class SpecialTaskPopup
 {
     private const float DimSeconds = 0.2f;
     private const float BoxFlightSeconds = 0.6f;
@@ -37,14 +37,15 @@ public partial class SpecialTaskPopupView
             .Insert(0, FinishedPanel.Fade(1, DimSeconds));
     }
 
-    public void ShowFinished() => FinishedPanel.Node.SetActive(true);
+    /// <summary>The card's reward box flies into the popup, which has to be open.</summary>
+    public void TakeBox(Node box) => WithInputBlocked(BringBox(box)).Forget();
 
-    public async Task BringBox(Node from, SpecialTaskData chapter)
+    private async Task BringBox(Node from)
     {
         var start = from.WorldRect;
         Node.SetScale(1);
         var box = FlyingBox.Node;
-        FlyingBox.Sprite = Sprite.Get(chapter.UI.RewardImage);
+        FlyingBox.Sprite = Sprite.Get(_chapter.UI.RewardImage);
         box.SetActive(true);
         box.SetScale(start.Width / box.WorldRect.Width);
         box.WorldPosition = start.Center;
@@ -62,7 +63,7 @@ public partial class SpecialTaskPopupView
     }
 
     /// <summary>The next tap is taken only when the rewards have been made, so that a hasty player loses no flight.</summary>
-    public async Task OpenBox(Action<Vector2> makeRewards)
+    private async Task OpenBox()
     {
         TapButton.Node.SetActive(false);
         RewardBox.Play("OPEN");
@@ -73,7 +74,8 @@ public partial class SpecialTaskPopupView
         _ = Rays.ScaleTo(1, 0.5f).With(Ease.OutCubic);
         Effects.Play("ConfettiRain", ConfettiHolder.WorldRect.Center, ConfettiHolder);
         Effects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiHolder);
-        makeRewards(RewardBox.Node.AnchoredPosition);
+        Flights.SetAnimationArea(MovingAnimationParent);
+        Flights.PourOut(_paid, RewardBox.Node.AnchoredPosition);
         await Async.Delay(0.5f, Life);
         Prompt("key_taptocontinue");
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>The story popup's pages with the customer: the story, the promise, and the look at the reward.</summary>
-public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresenter>
+// The pages with the customer: the story, the promise, and the look at the reward.
+public partial class SpecialTaskPopup
 {
     private const float StoryLettersPerSecond = 80;
     private const float TitleLettersPerSecond = 36;
@@ -21,46 +21,30 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     public Button ContinueButton = null!;
     public Label ContinueText = null!;
 
-    /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
-    public override bool GrantsUnlimitedEnergy => Presenter.IsGoalCompletedPopup;
-
-    /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
-    public override Action BackAction => Presenter.IsRewardInfo || Presenter.IsStory ? ClosePopupClick : Presenter.OnContinueClicked;
-
-    public override string GetName() => Presenter.GetPopupName();
-
-    public override void SubscribeButtons()
+    private void ShowStory()
     {
-        ContinueButton.Clicked += Presenter.OnContinueClicked;
-        TapButton.Clicked += Presenter.OnContinueClicked;
-    }
-
-    public override void ClosePopupClick() => Close(isSilent: true);
-
-    public void ShowStory(SpecialTaskData chapter)
-    {
-        OpenPage(chapter, "key_special_task", "key_accept", showsGoal: false);
-        StoryText.Key = $"key_special_task_story_{chapter.ID}";
+        OpenPage("key_special_task", "key_accept", showsGoal: false);
+        StoryText.Key = $"key_special_task_story_{_chapter.ID}";
         StoryText.Reveal(StoryLettersPerSecond).Forget();
         Character.Play("UP_ANIM");
         Character.Queue("IDLE_ANIM", loop: true);
     }
 
-    public void ShowRewardInfo(SpecialTaskData chapter)
+    private void ShowRewardInfo()
     {
-        OpenPage(chapter, "key_order_rewards", "key_great_no_exclamation", showsGoal: true);
+        OpenPage("key_order_rewards", "key_great_no_exclamation", showsGoal: true);
         RewardsCaption.SetActive(false);
-        RewardNote.Key = $"key_special_task_story_reward_popup_{chapter.ID}";
+        RewardNote.Key = $"key_special_task_story_reward_popup_{_chapter.ID}";
         Character.Play("IDLE_ANIM", loop: true);
-        AddRewardFrames(chapter);
+        AddRewardFrames();
     }
 
-    public void ShowAccepted(SpecialTaskData chapter)
+    private void ShowAccepted()
     {
-        OpenPage(chapter, "key_request_accepted", "key_start", showsGoal: true);
+        OpenPage("key_request_accepted", "key_start", showsGoal: true);
         Title.Reveal(TitleLettersPerSecond).Forget();
         Character.Play("HAPPY_ANIM", loop: true);
-        AddRewardFrames(chapter);
+        AddRewardFrames();
         if (RewardFrames.ChildCount == 0)
             return;
         ContinueButton.Interactable = false;
@@ -78,7 +62,7 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     }
 
     /// <summary>The panel fades and the customer flies to the place of their figure on the strip.</summary>
-    public Sequence Eject(Node target)
+    private Sequence Eject(Node target)
     {
         var panel = StoryPanel.Node;
         float endScale = target.WorldRect.Width / Character.Node.WorldRect.Width;
@@ -101,21 +85,21 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
             });
     }
 
-    private void OpenPage(SpecialTaskData chapter, string titleKey, string buttonKey, bool showsGoal)
+    private void OpenPage(string titleKey, string buttonKey, bool showsGoal)
     {
         StoryPanel.Node.SetActive(true);
-        Character.Art = chapter.UI.CharAnimationData;
+        Character.Art = _chapter.UI.CharAnimationData;
         (Title.Key, ContinueText.Key) = (titleKey, buttonKey);
-        GoalImage.Sprite = Sprite.Get(chapter.UI.GoalImage);
+        GoalImage.Sprite = Sprite.Get(_chapter.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsCaption.SetActive(showsGoal);
         QuestionMark.SetActive(!showsGoal);
         StoryText.Node.SetActive(!showsGoal);
     }
 
-    private void AddRewardFrames(SpecialTaskData chapter)
+    private void AddRewardFrames()
     {
-        foreach (var prize in chapter.Reward.Read())
+        foreach (var prize in _chapter.Reward.Read())
         {
             var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFrames);
             (frame.Icon.Sprite, frame.Amount.Text) = (prize.Picture, prize.Caption);

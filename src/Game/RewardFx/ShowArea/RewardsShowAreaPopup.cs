@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
-public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
+/// <summary>The full-screen rewards show. It holds the parts on screen, picks the behaviour that plays with them, and closes at a tap.</summary>
+public sealed class RewardsShowAreaPopup : BasePopup
 {
     private const float FadeOutSeconds = 0.3f,
         StarJumpSeconds = 0.8f,
@@ -34,17 +34,44 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public AnimationLoop BackgroundLoop = null!;
     public AnimationLoop LevelUpAnim = null!;
 
+    private ShowRequest _request = null!;
     private MainRewardsShowAreaAnimationBase? _animationBehavior;
+    private bool _isTapped,
+        _isClosing;
 
-    public bool IsLevelUp { get; private set; }
+    public static bool IsLevelUpShown => PopupManager.GetActivePopups().OfType<RewardsShowAreaPopup>().Any(show => show.IsLevelUp);
 
-    public bool IsAnimationFinished => _animationBehavior?.IsFinished == true;
+    private bool IsLevelUp => _request.Look is LevelUpLook;
 
     /// <summary>Any key goes on.</summary>
     public override Action BackAction => ContinueButton.Click;
 
     public override string GetName() =>
         Live.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
+
+    public static void Open(ShowRequest request) =>
+        PopupManager.Open<RewardsShowAreaPopup>(show => show.Initialize(request), byItself: true, parent: PopupParentType.HeightScaled);
+
+    public void Initialize(ShowRequest request)
+    {
+        _request = request;
+        EventBus<RewardsShowAreaEvent.Opened>.Raise(new());
+        request.Opened?.Invoke();
+        Begin().Forget();
+    }
+
+    /// <summary>The first tap hurries the show or opens its chest, the second closes it. Once all has arrived, one is enough.</summary>
+    public void GoOn()
+    {
+        bool isLast = _isTapped || _animationBehavior?.IsFinished == true;
+        if (isLast && MasterController.Instance?.Flights.AreEpisodesSeen == false)
+            return;
+        _isTapped = true;
+        if (isLast)
+            End();
+        else
+            _animationBehavior?.PlaySecondTapAnimation().Forget();
+    }
 
     /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
     public void ShowBoardEventLevel(LevelUpLook look)
@@ -79,34 +106,42 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     /// <summary>What somebody else has put in front of the stage leaves with it.</summary>
     public Node? Extra { get; set; }
 
-    public override void SubscribeButtons() => ContinueButton.Clicked += Presenter.OnClick;
-
-    public async Task InitialAnimation(ShowRequest request)
-    {
-        IsLevelUp = request.Look is LevelUpLook;
-        OpenImmediate();
-        MasterController.Instance?.Flights.SetAnimationArea(MovingAnimationParent);
-        _animationBehavior = request.Look.CreateBehavior(this, request);
-
-        // The level-up chest opens by itself, so one tap is left to close it.
-        if (IsLevelUp)
-            Presenter.OnClick();
-        await _animationBehavior.Open();
-    }
-
-    public void PlaySecondTapAnimation() => _animationBehavior?.PlaySecondTapAnimation().Forget();
-
-    public void End()
-    {
-        _animationBehavior?.Close();
-        FadeOutStage();
-        ClosePopupClick();
-    }
-
     public override void ClosePopupClick()
     {
         EventBus<CanvasEvent.DismissRewardsShowArea>.Raise(new());
         Close();
+    }
+
+    /// <summary>A failure in here is logged, and the show can still be closed: what was paid flies then.</summary>
+    private async Task Begin()
+    {
+        OpenImmediate();
+        MasterController.Instance?.Flights.SetAnimationArea(MovingAnimationParent);
+        _animationBehavior = _request.Look.CreateBehavior(this, _request);
+        // The level-up chest opens by itself, so one tap is left to close it.
+        _isTapped = IsLevelUp;
+        await _animationBehavior.Open();
+    }
+
+    private void End()
+    {
+        if (_isClosing)
+            return;
+        _isClosing = true;
+        try
+        {
+            _request.Closing();
+        }
+        finally
+        {
+            // A show that stayed would cover the game for good: it takes no second closing.
+            if (!IsDestroyed)
+            {
+                _animationBehavior?.Close();
+                FadeOutStage();
+                ClosePopupClick();
+            }
+        }
     }
 
     /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>
