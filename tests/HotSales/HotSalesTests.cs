@@ -202,7 +202,7 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5);
         var (slot, shown) = (ForGems, new Heard<ReportEvent.HotSalesShow>());
-        var order = BoardTaskItem.GetDynamicBoardTaskItem([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
+        var order = BoardTaskItem.CreateShort([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.SendShown(order, game.Master.BoardEntity, eventEntity: null);
         Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
     }

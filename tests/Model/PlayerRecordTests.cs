@@ -317,7 +317,7 @@ public class PlayerRecordTests : ModelBench
 
     [Theory]
     [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
-    [InlineData(BoardTaskType.Dynamic, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
     [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void ACustomersPayIsReportedByHerKind(BoardTaskType type, string coins, string gems)

@@ -109,7 +109,7 @@ public sealed class StartTests
         game.ReturnAt(9);
         game.Step(60);
         var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
-        (Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount) = (3, 2);
+        (Live.Session.BubblePinUseCount, Live.Session.ShortTaskCount) = (3, 2);
         Assert.True(PopupManager.Manners.NoteSeen(popup));
         journal.Take();
         game.Master.RestartApp();
@@ -118,7 +118,7 @@ public sealed class StartTests
 
         Assert.Equal(
             (session, 3, 2),
-            (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.DynamicTaskCount)
+            (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.ShortTaskCount)
         );
         Assert.False(PopupManager.Manners.NoteSeen(popup));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);

@@ -4,7 +4,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class AdTaskTests() : GeneratedGame(developer: true)
 {
-    private BoardTaskItem? Extra => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Dynamic);
+    private BoardTaskItem? Extra => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
     public void Extra_tasks_come_only_after_an_ad_one_at_a_time_and_within_the_limit_of_a_run()
@@ -44,11 +44,11 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         StartAt(9, "11_3", "11_4", "12_3", "12_4");
         var config = Live.Balance.BalanceBoardTaskConfig;
         if (limit == "level")
-            config.DynamicTaskMinLevel = 10;
+            config.ShortTaskMinLevel = 10;
         else if (limit == "day")
-            State.DailyDynamicTaskCount = config.DailyDynamicTaskLimit;
+            State.DailyShortTaskCount = config.DailyShortTaskLimit;
         else
-            Live.Session.DynamicTaskCount = config.SessionDynamicTaskLimit;
+            Live.Session.ShortTaskCount = config.SessionShortTaskLimit;
         WatchClip();
         Assert.Null(Extra);
     }
@@ -87,7 +87,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
 
     private void WaitOutInterval()
     {
-        Game.MoveClock(Live.Balance.BalanceBoardTaskConfig.DynamicTaskIntervalSeconds);
+        Game.MoveClock(Live.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
         Game.Frames(20, 0.1f);
         Game.Settle();
     }

@@ -170,23 +170,26 @@ public class TaskStripTests
     [Fact]
     public void An_extra_task_comes_on_top_and_is_paid_without_moving_the_designed_list()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new PlayedGame();
+        var reports = game.KeepJournal();
+        game.StartAt(3);
         var controller = game.Strip.BoardTaskController;
         var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask());
 
-        controller.SpawnDynamicTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig);
+        controller.SpawnShortTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig);
         game.Step(1);
-        var card = game.CardOf(BoardTaskType.Dynamic)!;
+        var card = game.CardOf(BoardTaskType.Short)!;
         int reward = card.BoardTaskItem.CoinReward;
         game.Serve(card);
         game.Step(1);
 
         Assert.Equal(
             (coins + reward, progress, 1),
-            (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyDynamicTaskCount)
+            (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyShortTaskCount)
         );
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
-        Assert.False(controller.LockSpawningDynamicTask);
+        Assert.False(controller.LockSpawningShortTask);
+        Assert.Equal("dynamic", Assert.Single(reports.Take("item_task_done"))["task_type"]);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed record ActiveTaskProgress(float Ratio, string Tasks, string Progre
     private static readonly (int Places, BoardTaskType[] Types)[] Groups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
-        (1, [BoardTaskType.Dynamic, BoardTaskType.Sweeper]),
+        (1, [BoardTaskType.Short, BoardTaskType.Sweeper]),
         (1, [BoardTaskType.Special]),
         (1, [BoardTaskType.TimeLimited]),
     ];

@@ -11,7 +11,7 @@ public static partial class ReportEvent
         public static readonly TriggerPrefix Event = new("event");
         public static readonly TriggerPrefix Meta = new("meta");
         public static readonly TriggerPrefix Board = new("board");
-        public static readonly TriggerPrefix DynamicTask = new("dynamic_task");
+        public static readonly TriggerPrefix ShortTask = new("dynamic_task");
         public static readonly TriggerPrefix BubblePin = new("bubble_pin");
         public static readonly TriggerPrefix Interstitial = new("interstitial");
         public static readonly TriggerPrefix Purchase = new("purchase");

@@ -30,12 +30,12 @@ public static class TaskCheats
     }
 
     [Cheat("Brings a short task made of items on the board")]
-    public static void AddDynamicTask()
+    public static void AddShortTask()
     {
         var tasks = MainBoard.GetBoardTaskController()!;
-        if (tasks.LockSpawningDynamicTask)
+        if (tasks.LockSpawningShortTask)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig);
+        tasks.SpawnShortTask(Live.Balance.BalanceBoardTaskConfig);
     }
 
     [Cheat("Brings the day's task with a clock at the next quiet moment")]

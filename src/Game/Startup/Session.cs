@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class Session
 {
     public double Milliseconds;
-    public int DynamicTaskCount;
+    public int ShortTaskCount;
     public int BubblePinUseCount;
     public int BubblePinInterstitialCount;
     public int PauseCount;

@@ -80,7 +80,7 @@ internal sealed class TaskReports : ReportTable
             .Text("difficulty", e => report(e).Difficulty)
             // Tasks have no versions yet.
             .Whole("task_version", _ => 0)
-            .Text("task_type", e => $"{task(e).BoardTaskType}".ToLowerInvariant())
+            .Text("task_type", e => task(e).TypeName.ToLowerInvariant())
             .Whole("level", e => report(e).Level)
             .Real("gem_value", e => report(e).GemValue)
             .Whole("xp", e => report(e).XpValue)

@@ -28,7 +28,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(BoardTasks)]
-    public void SpawnDynamicTask() => TaskCheats.AddDynamicTask();
+    public void SpawnDynamicTask() => TaskCheats.AddShortTask();
 
     [Option(BoardTasks)]
     public void OpenTaskDebugger() => TaskDebuggerPopup.Open();

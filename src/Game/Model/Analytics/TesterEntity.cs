@@ -5,8 +5,10 @@ public class TesterEntity
 {
     public int SessionCount;
     public List<SessionCounter> MetaInterstitialCount = [],
-        NormalTaskInterstitialCount = [],
-        DynamicTaskInterstitialCount = [];
+        NormalTaskInterstitialCount = [];
+
+    [JsonProperty("DynamicTaskInterstitialCount")]
+    public List<SessionCounter> ShortTaskInterstitialCount = [];
     public List<SessionCounter> GemSpendCount = [],
         EnergySpendCount = [],
         BubbleCount = [];
@@ -19,7 +21,7 @@ public class TesterEntity
             {
                 MetaInterstitialCount ??= [],
                 NormalTaskInterstitialCount ??= [],
-                DynamicTaskInterstitialCount ??= [],
+                ShortTaskInterstitialCount ??= [],
                 GemSpendCount ??= [],
                 EnergySpendCount ??= [],
                 BubbleCount ??= [],
@@ -42,7 +44,7 @@ public class TesterEntity
         $"*Total Session Count: {SessionCount}\n"
         + Report("Meta Interstitial Count", MetaInterstitialCount)
         + Report("Normal Task Interstitial Count", NormalTaskInterstitialCount)
-        + Report("Dynamic Task Interstitial Count", DynamicTaskInterstitialCount)
+        + Report("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
         + Report("Gem Spend Count", GemSpendCount)
         + Report("Energy Spend Count", EnergySpendCount)
         + Report("Bubble Count", BubbleCount);

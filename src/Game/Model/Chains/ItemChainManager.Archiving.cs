@@ -97,7 +97,7 @@ public partial class ItemChainManager
         void KeepOldOrder(BoardTaskItem task)
         {
             bool outlivesLink =
-                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper or BoardTaskType.Dynamic
+                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper or BoardTaskType.Short
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
             if (task.KeepOldItem || !(outlivesLink || task.IsStaticTask))
                 return;

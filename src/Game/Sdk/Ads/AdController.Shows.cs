@@ -225,8 +225,8 @@ public abstract partial class AdController
             var testers = player.GetTesterEntity();
             if (trigger == ReportEvent.TriggerPrefix.Meta.Value)
                 testers.Count(counts => counts.MetaInterstitialCount, 1);
-            else if (trigger == ReportEvent.TriggerPrefix.DynamicTask.Value)
-                testers.Count(counts => counts.DynamicTaskInterstitialCount, 1);
+            else if (trigger == ReportEvent.TriggerPrefix.ShortTask.Value)
+                testers.Count(counts => counts.ShortTaskInterstitialCount, 1);
             else if (trigger == ReportEvent.TriggerPrefix.Board.Value)
                 testers.Count(counts => counts.NormalTaskInterstitialCount, 1);
         }

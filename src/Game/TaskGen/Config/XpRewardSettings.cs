@@ -14,7 +14,7 @@ public class XpRewardSettings
         taskType switch
         {
             BoardTaskType.Special => SpecialXpMultiplier,
-            BoardTaskType.Dynamic => InterstitialXpMultiplier,
+            BoardTaskType.Short => InterstitialXpMultiplier,
             BoardTaskType.TimeLimited => TimeLimitedXpMultiplier,
             BoardTaskType.GemIndex => GemIndexXpMultiplier,
             BoardTaskType.Sweeper => SweeperXpMultiplier,

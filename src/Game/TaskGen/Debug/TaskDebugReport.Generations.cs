@@ -90,7 +90,7 @@ internal sealed partial class TaskDebugReport
     private void WriteActiveTasks(BoardTaskEntity state)
     {
         var tasks = state.ActiveTasks.FindAll(task =>
-            task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex or BoardTaskType.Sweeper
+            task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper
         );
         int level = player!.User.Level;
         Line(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");

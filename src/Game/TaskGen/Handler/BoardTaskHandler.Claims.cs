@@ -8,7 +8,7 @@ public partial class BoardTaskHandler
         if (Entity is not { DynamicTaskEnabled: true } entity)
             return;
         LogManager.Log(
-            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.BoardTaskType}). Active={entity.ActiveTasks.Count}, "
+            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TypeName}). Active={entity.ActiveTasks.Count}, "
                 + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
         );
         TaskDebugDataCollector.RemoveTaskGenerationHistory(task.TaskNo);

@@ -45,7 +45,7 @@ public partial class BoardTaskHandler
 
     private void SpawnSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)
     {
-        var task = BoardTaskItem.GetDynamicBoardTaskItem([new(setId, level, quantity)], 0, 0);
+        var task = BoardTaskItem.CreateShort([new(setId, level, quantity)], 0, 0);
         (task.IsSweeperTask, task.BoardTaskType) = (true, BoardTaskType.Sweeper);
         (task.TaskSource, task.TaskTrigger, task.TaskId) = ("board_sweeper", "surplus_check", Rng.NewId().ToString());
         (task.CoinReward, task.XP) = (CalculateTaskCoin(task), CalculateTaskXp(task));

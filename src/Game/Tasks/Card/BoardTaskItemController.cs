@@ -128,7 +128,7 @@ public partial class BoardTaskItemController
         task.BoardTaskType switch
         {
             BoardTaskType.Sweeper => ($"SW{task.TaskNo}", Color.Parse("#FFEB04")),
-            BoardTaskType.Dynamic => ($"DT{task.TaskNo}", Color.Parse("#0000FF")),
+            BoardTaskType.Short => ($"DT{task.TaskNo}", Color.Parse("#0000FF")),
             BoardTaskType.GemIndex => ($"GI{task.TaskNo}", Color.Parse("#00FFFF")),
             _ => ($"{task.TaskNo}", Color.Parse(task.PreCondition ? "#FF0000" : "#FF00FF")),
         };

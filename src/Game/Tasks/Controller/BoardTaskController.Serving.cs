@@ -115,7 +115,7 @@ public partial class BoardTaskController
         if (mayAdvertise)
         {
             Ads?.ShowInterstitial(
-                served.BoardTaskType == BoardTaskType.Dynamic ? ReportEvent.TriggerPrefix.DynamicTask : ReportEvent.TriggerPrefix.Board
+                served.BoardTaskType == BoardTaskType.Short ? ReportEvent.TriggerPrefix.ShortTask : ReportEvent.TriggerPrefix.Board
             );
             // It comes with the next frame, and never into a lesson.
             await Async.NextFrame(Life);

@@ -115,7 +115,7 @@ public partial class BoardTaskController
             state.RemoveTask(task);
             return null;
         }
-        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.BoardTaskType}");
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TypeName}");
         var made = task.BoardTaskType switch
         {
             BoardTaskType.TimeLimited => MakeTimeLimitedCard(task),

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Owns the task cards of the strip: it makes one for each open task and runs what follows a completion.</summary>
 public partial class BoardTaskController : ScrollableItem
 {
-    private const float DynamicTaskCheckTimePeriod = 0.5f;
+    private const float ShortTaskCheckTimePeriod = 0.5f;
 
     private BoardScrollableAreaController _strip = null!;
     private BoardEntity? _boardEntity;
@@ -11,7 +11,7 @@ public partial class BoardTaskController : ScrollableItem
     private BoardData _boardData = null!;
     private CameraController? _cameraController;
     private HotSalesHandler? _hotSalesHandler;
-    private float _dynamicTaskTime;
+    private float _shortTaskTime;
 
     public TaskDoneHintHandler TaskDoneHintHandler { get; private set; } = null!;
 
@@ -66,14 +66,14 @@ public partial class BoardTaskController : ScrollableItem
             return;
         if (ActiveTutorialStepConfig != null)
             TaskDoneHintHandler.StopTutorialStep61();
-        if (_dynamicTaskTime > DynamicTaskCheckTimePeriod)
+        if (_shortTaskTime > ShortTaskCheckTimePeriod)
         {
-            _dynamicTaskTime = 0;
-            CheckDynamicTaskSpawn();
+            _shortTaskTime = 0;
+            CheckShortTaskSpawn();
         }
         else
         {
-            _dynamicTaskTime += Time.Delta;
+            _shortTaskTime += Time.Delta;
         }
     }
 

@@ -44,7 +44,7 @@ internal static class TaskAnalytics
     }
 
     private static bool IsGenerated(BoardTaskItem task) =>
-        task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
+        task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
 
     private static TaskReport Describe(BoardTaskItem task, BoardEntity board, string defaultTrigger)
     {

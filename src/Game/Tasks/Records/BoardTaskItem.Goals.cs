@@ -12,13 +12,13 @@ public partial class BoardTaskItem
         GemReward = gemReward;
     }
 
-    public static BoardTaskItem GetDynamicBoardTaskItem(List<BoardTaskGoal> goals, int coinReward, long interval)
+    public static BoardTaskItem CreateShort(List<BoardTaskGoal> goals, int coinReward, long interval)
     {
         int taskNo = DrawFreeTaskNo(Live.Player?.BoardTask?.ActiveTasks ?? []);
-        int xp = (int)((TaskServices.XpMultiplier(BoardTaskType.Dynamic) ?? 0) * coinReward);
+        int xp = (int)((TaskServices.XpMultiplier(BoardTaskType.Short) ?? 0) * coinReward);
         return new BoardTaskItem(taskNo, preCondition: false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
         {
-            BoardTaskType = BoardTaskType.Dynamic,
+            BoardTaskType = BoardTaskType.Short,
             Interval = interval,
             TaskId = $"dynamic_{taskNo}",
             TaskSource = "dynamic",
@@ -26,14 +26,14 @@ public partial class BoardTaskItem
         };
     }
 
-    /// <summary>A number for a dynamic or sweeper task that no open task has: tasks are removed by number.</summary>
+    /// <summary>A number for a short task that no open task has: tasks are removed by number.</summary>
     public static int DrawFreeTaskNo(List<BoardTaskItem> activeTasks)
     {
         var free = Enumerable
-            .Range(MinTaskNoForDynamicTask, MaxTaskNoForDynamicTask - MinTaskNoForDynamicTask)
+            .Range(MinTaskNoForShortTask, MaxTaskNoForShortTask - MinTaskNoForShortTask)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.Pick(free) : MinTaskNoForDynamicTask;
+        return free.Count > 0 ? Rng.Pick(free) : MinTaskNoForShortTask;
     }
 
     /// <summary>One goal of quantity 1 for each item asked for, in the sets that the player makes now.</summary>

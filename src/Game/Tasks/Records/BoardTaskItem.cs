@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A customer's order: a definition in the designed list, or the saved instance on the strip.</summary>
 public partial class BoardTaskItem
 {
-    public const int MinTaskNoForDynamicTask = 1000000;
-    public const int MaxTaskNoForDynamicTask = 1000100;
+    public const int MinTaskNoForShortTask = 1000000;
+    public const int MaxTaskNoForShortTask = 1000100;
     public const int TaskNoForSpecialTask = 1;
 
     public int TaskNo;
@@ -97,8 +97,11 @@ public partial class BoardTaskItem
     /// <summary>A generated task in one of the slots; those that introduce or sweep up items come on top.</summary>
     internal bool HoldsSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
+    /// <summary>Its type, as reports and the log name it.</summary>
+    internal string TypeName => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
+
     /// <summary>One that asks for what lies about already.</summary>
-    internal bool IsShort => BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper;
+    internal bool IsShort => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
     public List<BoardTaskGoal> GetGoalsRaw() => Goals ??= [];
 

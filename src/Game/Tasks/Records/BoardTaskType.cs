@@ -5,7 +5,7 @@ public enum BoardTaskType
 {
     Default,
     Special,
-    Dynamic,
+    Short,
     TimeLimited,
     GemIndex,
     Sweeper,

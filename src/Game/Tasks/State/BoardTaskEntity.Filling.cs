@@ -102,7 +102,7 @@ public partial class BoardTaskEntity
             LogManager.LogWarningToAll($"{dropped} tasks were dropped: their items no longer exist");
 
         bool AsksForLostItem(BoardTaskItem task) =>
-            task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Dynamic
+            task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Short
             && task.GetGoalsRaw().Exists(goal => _boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
 

@@ -80,7 +80,7 @@ public partial class BoardTaskEntity
 
         DynamicTaskEnabled = BackupsInitialized = LevelStartConfigEnabled = false;
         ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
-        foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.TimeLimited))
+        foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
             task.XP = 0;
         PendingIntroBatches.Clear();
         SlotCooldowns.Clear();

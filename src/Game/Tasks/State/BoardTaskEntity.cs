@@ -13,7 +13,9 @@ public partial class BoardTaskEntity
     /// <summary>Every designed task up to this number is completed, listed or not.</summary>
     public int CompletedMaxTaskNoInRow;
     public int TaskSegment;
-    public int DailyDynamicTaskCount;
+
+    [JsonProperty("DailyDynamicTaskCount")]
+    public int DailyShortTaskCount;
     public int TotalCompletedTaskCount;
     public int XpRating;
     public int TaskRating;

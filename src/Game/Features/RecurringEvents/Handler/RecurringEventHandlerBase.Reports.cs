@@ -36,7 +36,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public static string GetTaskClaimTriggerParameter(BoardTaskItem task) =>
         task.BoardTaskType switch
         {
-            BoardTaskType.Dynamic or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
+            BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
             BoardTaskType.TimeLimited => "time_limited_task_" + Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
             _ => $"item_task_{task.TaskNo}",
         };

@@ -1,20 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>The designed list of board tasks, and the rules of the small extra tasks made up between them.</summary>
+/// <summary>The designed list of board tasks, and the rules of the short tasks made up between them.</summary>
 public partial class BalanceBoardTaskConfigModel
 {
-    public int DynamicTaskMinLevel;
-    public int DailyDynamicTaskLimit;
-    public int SessionDynamicTaskLimit;
-    public int ConcurrentDynamicTaskLimit;
+    [JsonProperty("DynamicTaskMinLevel")]
+    public int ShortTaskMinLevel;
+
+    [JsonProperty("DailyDynamicTaskLimit")]
+    public int DailyShortTaskLimit;
+
+    [JsonProperty("SessionDynamicTaskLimit")]
+    public int SessionShortTaskLimit;
+
+    [JsonProperty("ConcurrentDynamicTaskLimit")]
+    public int ConcurrentShortTaskLimit;
     public int CoinMin;
     public int CoinMax;
-    public int DynamicTaskIntervalSeconds;
+
+    [JsonProperty("DynamicTaskIntervalSeconds")]
+    public int ShortTaskIntervalSeconds;
     public bool LoopLevelConditionActive;
     public BoardTaskData BoardTaskData = new();
     public List<BalanceBoardTaskItemModel> ItemValueList = [];
 
-    /// <summary>An item that an extra task may ask for, and the coins it is worth.</summary>
+    /// <summary>An item that a short task may ask for, and the coins it is worth.</summary>
     public class BalanceBoardTaskItemModel
     {
         public int UnlockLevel;

@@ -2,28 +2,28 @@ namespace RibbonRoom;
 
 public partial class BoardTaskController
 {
-    private long _lastDynamicTaskDoneAt;
+    private long _lastShortTaskDoneAt;
 
-    public bool LockSpawningDynamicTask { get; private set; }
+    public bool LockSpawningShortTask { get; private set; }
 
     /// <summary>Adds a short task made of items that the player already has.</summary>
-    public void SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
+    public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
     {
-        if (LockSpawningDynamicTask || _boardEntity == null || GetBoard() is not { } board)
+        if (LockSpawningShortTask || _boardEntity == null || GetBoard() is not { } board)
             return;
         LogManager.Log("SpawnDynamicTask started");
         var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
         if (picked.Count == 0)
             return;
-        var task = BoardTaskItem.GetDynamicBoardTaskItem(
+        var task = BoardTaskItem.CreateShort(
             [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
             coinReward,
             Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
         );
         TaskServices.MarkGoalsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
-        _boardEntity.BoardTask.DailyDynamicTaskCount++;
-        Live.Session.DynamicTaskCount++;
+        _boardEntity.BoardTask.DailyShortTaskCount++;
+        Live.Session.ShortTaskCount++;
         EventBusRaiser.SaveBoard();
         ShowNewcomers();
         LogManager.Log("SpawnDynamicTask completed");
@@ -33,16 +33,16 @@ public partial class BoardTaskController
     private void TimeShortTasks(BoardTaskItem served)
     {
         if (served.BoardTaskType == BoardTaskType.GemIndex)
-            LockSpawningDynamicTask = true;
-        else if (served.BoardTaskType == BoardTaskType.Dynamic)
-            (_lastDynamicTaskDoneAt, LockSpawningDynamicTask) = (DateUtils.CurrentMillisecond(), false);
+            LockSpawningShortTask = true;
+        else if (served.BoardTaskType == BoardTaskType.Short)
+            (_lastShortTaskDoneAt, LockSpawningShortTask) = (DateUtils.CurrentMillisecond(), false);
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
-    private void CheckDynamicTaskSpawn()
+    private void CheckShortTaskSpawn()
     {
         if (
-            LockSpawningDynamicTask
+            LockSpawningShortTask
             || _eventEntity != null
             || Ads is not { } ads
             || ads.LastAdShownAt() == 0
@@ -51,19 +51,19 @@ public partial class BoardTaskController
             return;
         long now = DateUtils.CurrentMillisecond();
         if (
-            now - _lastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
+            now - _lastShortTaskDoneAt >= config.ShortTaskIntervalSeconds * 1000L
             && ads.InterstitialMinimumCanBeShownTimeMs <= now
-            && IsDynamicTaskValidToSpawn(config)
+            && IsShortTaskValidToSpawn(config)
         )
-            SpawnDynamicTask(config);
+            SpawnShortTask(config);
     }
 
-    private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
+    private bool IsShortTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
         Live.IsBoardShown
         && GameState == SceneController.State.GAMEPLAY_ACTIVE
-        && _boardEntity!.User.Level >= config.DynamicTaskMinLevel
-        && _boardEntity.BoardTask.DailyDynamicTaskCount < config.DailyDynamicTaskLimit
-        && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Dynamic) < config.ConcurrentDynamicTaskLimit
-        && Live.Session.DynamicTaskCount < config.SessionDynamicTaskLimit
+        && _boardEntity!.User.Level >= config.ShortTaskMinLevel
+        && _boardEntity.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
+        && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
+        && Live.Session.ShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeTutorial();
 }
