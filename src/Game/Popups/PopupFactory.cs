@@ -49,8 +49,7 @@ public sealed class PopupFactory(MasterPopupService service)
 
         popup.SetTrigger(isUserClick, Live.IsBoardShown);
         popup.SendShowEvent();
-        if (!popup.ManualOpeningAnimation())
-            Open(popup);
+        Open(popup);
         return true;
     }
 

@@ -14,12 +14,12 @@ public static partial class PopupManager
         bool byItself = false,
         PopupParentType parent = PopupParentType.Default
     )
-        where T : Component
+        where T : BasePopup
     {
         // She has what was to come.
         if (!byItself)
             Forget<T>();
-        Service.PopupFactory.Show(view ?? typeof(T).Name, popup => initialize?.Invoke(popup.Node.Get<T>()!), !byItself, parent);
+        Service.PopupFactory.Show(view ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !byItself, parent);
     }
 
     /// <summary>As soon as she is free: back from the shop, the next spin. It ends with the screen.</summary>

@@ -19,9 +19,6 @@ public abstract partial class BasePopup
     /// <summary>True for as long as the opening holds the input.</summary>
     public bool IsOpening { get; private set; }
 
-    /// <summary>True when the popup opens itself; until then its scale is 0.</summary>
-    public virtual bool ManualOpeningAnimation() => false;
-
     /// <summary>It is there without an opening.</summary>
     public virtual bool OpensAtOnce => false;
 
@@ -30,8 +27,6 @@ public abstract partial class BasePopup
         if (!CameByItself)
             SoundRaiser.RaiseButtonPress();
     }
-
-    public virtual AnimationController GetAnimationController() => Node.GetOrAdd<AnimationController>();
 
     /// <summary>True for a scene that takes the place of the screen: it fades in and out, where a card pops up and shrinks.</summary>
     public virtual bool FillsScreen => false;

@@ -114,7 +114,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService
     {
         if (popup.UseBackground())
             PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
-        return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
+        return popup.Node.GetOrAdd<AnimationController>().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 
     private void ArrangeHeightScaleBlocker() =>

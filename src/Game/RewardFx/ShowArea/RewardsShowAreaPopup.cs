@@ -99,7 +99,7 @@ public sealed class RewardsShowAreaPopup : BasePopup
         star.ScaleTo(size, StarJumpSeconds).With(Ease.OutBack);
     }
 
-    public override bool ManualOpeningAnimation() => true;
+    public override bool OpensAtOnce => true;
 
     public override bool UseBackground() => false;
 
@@ -115,7 +115,6 @@ public sealed class RewardsShowAreaPopup : BasePopup
     /// <summary>A failure in here is logged, and the show can still be closed: what was paid flies then.</summary>
     private async Task Begin()
     {
-        OpenImmediate();
         MasterController.Instance?.Flights.SetAnimationArea(MovingAnimationParent);
         _animationBehavior = _request.Look.CreateBehavior(this, _request);
         // The level-up chest opens by itself, so one tap is left to close it.
