@@ -54,7 +54,7 @@ public sealed partial class MasterController
         return SaveWorker.Instance?.Finish() == true;
     }
 
-    private void AppInitProcessLocalBoardEntity()
+    private void LoadRecord()
     {
         var record = JsonUtils.Load<BoardEntity>(
             KeyDefaultBoardLabel,
@@ -72,5 +72,7 @@ public sealed partial class MasterController
             LookAtVersionOf(record);
         }
         SetBoardEntity(record);
+        PutClocksRight();
+        ContentDownloader.Initialize(record);
     }
 }
