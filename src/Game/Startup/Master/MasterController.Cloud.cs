@@ -289,9 +289,9 @@ public sealed partial class MasterController
         {
             json = JsonUtils.Decompress(compressed);
             var record = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!RecordRepair.IsWhole(record))
+            if (!RecordRepair.HasAllParts(record))
                 return null;
-            RecordRepair.Mend(record!, MainBoardData);
+            new RecordRepair(MainBoardData).Mend(record!);
             return record;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
