@@ -223,6 +223,7 @@ public sealed class BackendTests : IDisposable
         (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
         var board = JsonUtils.Compress(further.ToString());
         _game.User.Coin = 77;
+        (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
         UserAttributes.SetAbTest("entered here", 1, value: null);
         RestartWith(request => Answer(request.Url.EndsWith(path) ? board : "") with { Seconds = late });
         if (path.EndsWith("login"))
@@ -234,6 +235,7 @@ public sealed class BackendTests : IDisposable
         _game.StepUntil(() => _game.TakesInput);
 
         Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
+        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, letter => letter.CouponID == "paid here");
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(NoticePopup)));
         var kept = Directory
             .GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder))

@@ -113,15 +113,27 @@ public sealed partial class MasterController
         if (remote != null)
         {
             TakeTimesOf(remote);
-            // What she was paid or has paid for in a game that gives way is still hers.
-            var isRicher =
-                BringPurchases(_boardEntity, remote, account)
-                | BringPurchases(own, remote, account)
-                | (remote.CouponEntity ??= new()).TakeOver(own?.CouponEntity);
-            if (isRicher)
-                json = JsonUtils.ForceSerializeToJson(remote);
+            json = BringAlong(remote, json, account, own);
         }
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: _isRecordFinal);
+    }
+
+    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
+    private string BringAlong(BoardEntity remote, string json, string? account, BoardEntity? own)
+    {
+        var isMore =
+            BringPurchases(_boardEntity, remote, account)
+            | BringPurchases(own, remote, account)
+            | (remote.CouponEntity ??= new()).TakeOver(own?.CouponEntity);
+        if (!isMore)
+            return json;
+        // All else stays as it was sent.
+        var game = JsonUtils.Deserialize<JObject>(json)!;
+        game.Merge(
+            JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
+            new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace }
+        );
+        return game.ToString(Formatting.None);
     }
 
     /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
