@@ -212,6 +212,42 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
     }
 
+    /// <summary>At the start, after it, or with a login. Her other device has a newer version of the game.</summary>
+    [Theory]
+    [InlineData("/user/save", 0)]
+    [InlineData("/user/save", 3)]
+    [InlineData("/user/social/login", 0)]
+    public void HoweverTheFurtherGameComesBothAreKeptAsTheyWere(string path, float late)
+    {
+        var further = JObject.Parse(JsonUtils.Decompress(RecordAtLevel(9)));
+        (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
+        var board = JsonUtils.Compress(further.ToString());
+        _game.User.Coin = 77;
+        (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
+        UserAttributes.SetAbTest("entered here", 1, value: null);
+        RestartWith(request => Answer(request.Url.EndsWith(path) ? board : "") with { Seconds = late });
+        if (path.EndsWith("login"))
+        {
+            _game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK));
+            _game.Master.RestartApp();
+        }
+        _game.Step(8);
+        _game.StepUntil(() => _game.TakesInput);
+
+        Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
+        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, letter => letter.CouponID == "paid here");
+        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(NoticePopup)));
+        var kept = Directory
+            .GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder))
+            .Select(file => JObject.Parse(File.ReadAllText(file)))
+            .Select(store =>
+                (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
+            )
+            .Select(record => JObject.Parse(record)["User"]!)
+            .Select(user => $"{user["Coin"]} {user["Mood"]}");
+        Assert.Superset(new HashSet<string> { "77 ", $"{Marker} sunny" }, kept.ToHashSet());
+    }
+
     /// <summary>A newer version of the game, on her other device, knows friends that this one lacks.</summary>
     [Theory]
     [InlineData(0)]

@@ -29,7 +29,7 @@ public static class RecordCheats
     internal static void Install(BoardEntity record)
     {
         // As at loading, and before anything is deleted.
-        if (!RecordRepair.IsWhole(record))
+        if (!RecordRepair.HasAllParts(record))
             throw new CheatRefusedException("failed to save dp board: the record is not whole");
         Exchange(record).Forget();
     }

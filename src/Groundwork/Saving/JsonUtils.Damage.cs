@@ -53,12 +53,13 @@ public static partial class JsonUtils
     }
 
     /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
-    private static string? FillHoles<T>(string newest, string older, Func<T, List<string>> findHoles)
+    private static string? FillHoles<T>(string newest, string older, RecordRescue<T> rescue)
+        where T : class
     {
         try
         {
             var json = Decompress(newest);
-            if (Read<T>(json) is not { } record || findHoles(record) is not { Count: > 0 } holes)
+            if (Read<T>(json) is not { } record || rescue.FindHoles(record) is not { Count: > 0 } holes)
                 return null;
             var (filled, before) = (Read<JToken>(json)!, Read<JToken>(Decompress(older))!);
             foreach (var hole in holes)
@@ -66,8 +67,9 @@ public static partial class JsonUtils
             LogManager.LogWarningToAll($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
             return filled.ToString(Formatting.None);
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
+        catch (Exception)
         {
+            // The older one is good as it is.
             return null;
         }
     }

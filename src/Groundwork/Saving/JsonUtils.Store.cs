@@ -18,34 +18,22 @@ public static partial class JsonUtils
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
     public static T? Load<T>(string key)
-        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, newPart: null, findHoles: null, out _));
+        where T : class => RecordCompletion.Of(Load(key, new RecordRescue<T>(), out _));
 
     /// <param name="key">The key of the plain copy.</param>
-    /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>
-    /// <param name="isOfUse">Tells whether a damaged copy, read without what cannot be read, still beats the very first save.</param>
-    /// <param name="newPart">
-    /// Makes what holds the place of all that cannot be read, where the reader's constructor is not enough. Without it a text that is cut
-    /// off is worth nothing.
-    /// </param>
-    /// <param name="findHoles">Tells what the newest copy lacks, if that is all that is wrong with it; the copy before it may know.</param>
+    /// <param name="rescue">What may be made of a damaged copy.</param>
     /// <param name="source">Which copy it was.</param>
-    public static T? Load<T>(
-        string key,
-        Predicate<T?> isWhole,
-        Predicate<T?> isOfUse,
-        Func<Type, object?>? newPart,
-        Func<T, List<string>>? findHoles,
-        out SaveCopy source
-    )
+    public static T? Load<T>(string key, RecordRescue<T> rescue, out SaveCopy source)
+        where T : class
     {
         var skipped = 0;
-        T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, newPart, out skipped);
+        T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, rescue.NewPart, out skipped);
 
         source = SaveCopy.Newest;
         var compressedKey = CompressedPrefix + key;
         if (Store.Has(compressedKey))
         {
-            if (TryReadCompressed(key, Store.GetString(compressedKey), Decompress, isWhole, Read<T>, out var record))
+            if (TryReadCompressed(key, Store.GetString(compressedKey), Decompress, rescue.IsWhole, Read<T>, out var record))
                 return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
@@ -53,9 +41,9 @@ public static partial class JsonUtils
             List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
             foreach (var older in copies.Skip(1))
             {
-                if (!TryReadCompressed(key, older, Decompress, isWhole, Read<T>, out record))
+                if (!TryReadCompressed(key, older, Decompress, rescue.IsWhole, Read<T>, out record))
                     continue;
-                if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
+                if (FillHoles(copies[0], older, rescue) is { } filled)
                 {
                     source = SaveCopy.Incomplete;
                     Store.SetString(compressedKey, Compress(filled));
@@ -67,14 +55,14 @@ public static partial class JsonUtils
             }
             foreach (var copy in copies)
             {
-                if (!TryReadCompressed(key, copy, DecompressStart, isOfUse, ReadRest, out record))
+                if (!TryReadCompressed(key, copy, DecompressStart, rescue.IsOfUse, ReadRest, out record))
                     continue;
                 source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
                 return record;
             }
         }
 
-        return LoadPlain(key, isWhole, isOfUse, newPart, ref source);
+        return LoadPlain(key, rescue, ref source);
     }
 
     /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
@@ -107,13 +95,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>The plain copy, where no compressed one is of use.</summary>
-    private static T? LoadPlain<T>(
-        string key,
-        Predicate<T?> isWhole,
-        Predicate<T?> isOfUse,
-        Func<Type, object?>? newPart,
-        ref SaveCopy source
-    )
+    private static T? LoadPlain<T>(string key, RecordRescue<T> rescue, ref SaveCopy source)
+        where T : class
     {
         if (!Store.Has(key))
             return default;
@@ -123,7 +106,7 @@ public static partial class JsonUtils
             return default;
         try
         {
-            if (Read<T>(json) is var plain && isWhole(plain))
+            if (Read<T>(json) is var plain && rescue.IsWhole(plain))
                 return plain;
         }
         catch (Exception e)
@@ -132,9 +115,9 @@ public static partial class JsonUtils
         }
         try
         {
-            var rest = ReadWhatCanBeRead<T>(json, newPart, out int skipped);
+            var rest = ReadWhatCanBeRead<T>(json, rescue.NewPart, out int skipped);
             source = skipped > 0 || source != SaveCopy.Newest ? SaveCopy.Partial : SaveCopy.Incomplete;
-            return isOfUse(rest) ? rest : default;
+            return rescue.IsOfUse(rest) ? rest : default;
         }
         catch (JsonException)
         {

@@ -53,7 +53,7 @@ internal sealed class RecordAudit(PlayedGame game)
                 $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
             );
         // A start takes an older copy when it finds the newest out of order.
-        if (!RecordRepair.Mend(read, game.Master.MainBoardData))
+        if (!new RecordRepair(game.Master.MainBoardData).Mend(read))
             throw new PlayException($"The next start would mend what the game itself has saved: {game.Messages[^1]}");
     }
 

@@ -1,14 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>What a saved record must hold before the game builds on it, and what takes the place of a part that got lost.</summary>
-public static class RecordRepair
+/// <param name="board">Tells what a new player has.</param>
+public sealed class RecordRepair(BoardData board) : RecordRescue<BoardEntity>
 {
     private const int HighestLevel = 10_000,
         RichestPurse = 1_000_000_000;
 
-    public static bool HoldsAPlayer(BoardEntity? record) => record?.User != null;
+    public override Func<Type, object?> NewPart => New;
 
-    public static bool IsWhole(BoardEntity? record) =>
+    public static bool HasAllParts(BoardEntity? record) =>
         record
             is {
                 Positions: not null,
@@ -19,23 +20,18 @@ public static class RecordRepair
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
-    /// <summary>
-    /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
-    /// a switch.
-    /// </summary>
-    public static object? New(Type type, BoardData board) =>
-        type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
-        : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
-        : type.GetConstructor([typeof(bool)])?.Invoke([true]);
+    public override bool IsWhole(BoardEntity? record) => HasAllParts(record) && Mend(record!);
+
+    public override bool IsOfUse(BoardEntity? record) => record?.User != null;
 
     /// <summary>
     /// Whatever is missing becomes a new player's, and entries without content go. What changed is logged; the answer is whether the
     /// record was in order.
     /// </summary>
-    public static bool Mend(BoardEntity record, BoardData board)
+    public bool Mend(BoardEntity record)
     {
-        var changes = Complete(record, board);
-        MendNumbers(record, board, changes);
+        var changes = Complete(record);
+        MendNumbers(record, changes);
         if (changes.Count == 0)
             return true;
         LogManager.LogWarningToAll($"The saved record was mended: {string.Join(", ", changes)}");
@@ -46,34 +42,43 @@ public static class RecordRepair
     /// Where a record lacks something that the copy before it may hold, as paths in its text. None is named where its numbers are wrong as
     /// well: such a record is not to be trusted.
     /// </summary>
-    public static List<string> FindHoles(BoardEntity record, BoardData board)
+    public override List<string> FindHoles(BoardEntity record)
     {
-        if (!IsWhole(record))
+        if (!HasAllParts(record))
             return [];
-        var holes = Complete(record, board);
+        var holes = Complete(record);
         List<string> wrong = [];
-        MendNumbers(record, board, wrong);
+        MendNumbers(record, wrong);
         return wrong.Count > 0 ? [] : holes;
     }
 
-    private static List<string> Complete(BoardEntity record, BoardData board)
+    /// <summary>
+    /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
+    /// a switch.
+    /// </summary>
+    private object? New(Type type) =>
+        type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
+        : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
+        : type.GetConstructor([typeof(bool)])?.Invoke([true]);
+
+    private List<string> Complete(BoardEntity record)
     {
-        var completion = new RecordCompletion(type => New(type, board), type => type == typeof(BoardPositionEntity));
-        CompleteBoosters(record.User, board, completion.Changes);
+        var completion = new RecordCompletion(New, type => type == typeof(BoardPositionEntity));
+        CompleteBoosters(record.User, completion.Changes);
         record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
         // A record that cannot be completed is still better than none.
         Log.Guard(() => completion.Complete(record));
         return completion.Changes;
     }
 
-    private static void MendNumbers(BoardEntity record, BoardData board, List<string> changes)
+    private void MendNumbers(BoardEntity record, List<string> changes)
     {
         MendPurse(record.User, changes);
-        MendProgress(record, board, changes);
+        MendProgress(record, changes);
     }
 
     // A booster is found by its place. One that an older version lacked could be won, but not kept.
-    private static void CompleteBoosters(UserEntity user, BoardData board, List<string> changes)
+    private void CompleteBoosters(UserEntity user, List<string> changes)
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
@@ -101,7 +106,7 @@ public static class RecordRepair
     }
 
     /// <summary>How far the player had come, other numbers still tell.</summary>
-    private static void MendProgress(BoardEntity record, BoardData board, List<string> changes)
+    private void MendProgress(BoardEntity record, List<string> changes)
     {
         var (user, meta) = (record.User, record.Meta);
         if (user.Level is < 1 or > HighestLevel)

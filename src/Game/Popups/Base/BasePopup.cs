@@ -8,8 +8,6 @@ public abstract partial class BasePopup : BaseSubscriber
 
     private BaseCollectableController? _liftedBar;
 
-    public delegate void PopupCallback(BasePopup popup);
-
     /// <summary>When set, it replaces whatever title the popup was given as it initialised.</summary>
     public string LocalizationKey = "";
 

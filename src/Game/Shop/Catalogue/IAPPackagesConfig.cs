@@ -48,8 +48,6 @@ public sealed partial class IAPPackagesConfig
         return null;
     }
 
-    public List<ShopBasePackage> GetAllPackageData() => Packages;
-
     /// <param name="id">A store product, not a package's number.</param>
     public ShopBasePackage? GetPackageByID(string? id) =>
         Packages.Find(package => package.GetPlatformBasedPackageID() == id)

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
@@ -90,20 +91,49 @@ public sealed partial class MasterController
         static (int, long) Progress(BoardEntity game) => (game.User.Level, LastSaveOf(game));
     }
 
-    /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
+    /// <summary>
+    /// The one way in which another game takes the place of this one. In play nothing of the record at hand is saved from here on: whoever calls
+    /// this restarts the game, whatever else may fail.
+    /// </summary>
     /// <param name="remote">What takes its place.</param>
-    /// <param name="json">The same as a text.</param>
+    /// <param name="json">The same as it was sent: a newer version of the game may know more of it.</param>
     /// <param name="account">Whose it is.</param>
-    /// <param name="own">The game that she has played on this computer so far.</param>
+    /// <param name="own">The game that she has played on this computer so far; none where another player has.</param>
     private void StoreForRestart(BoardEntity? remote, string json, string? account, BoardEntity? own)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        if (remote != null && BringAlong(remote, account, own))
-            json = JsonUtils.ForceSerializeToJson(remote);
-        KeepReplacedRecord();
+        // Support can give the replaced record back, should the server have been wrong.
+        FinishSaving();
+        Store.KeepAside();
+        AvatarPortraitController.DeletePortraits();
+        // The experiments that were entered with it no longer count.
+        UserAttributes.SetAttributes(
+            new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
+        );
         if (remote != null)
+        {
             TakeTimesOf(remote);
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
+            json = BringAlong(remote, json, account, own);
+        }
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: _isRecordFinal);
+    }
+
+    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
+    private string BringAlong(BoardEntity remote, string json, string? account, BoardEntity? own)
+    {
+        var isMore =
+            BringPurchases(_boardEntity, remote, account)
+            | BringPurchases(own, remote, account)
+            | (remote.CouponEntity ??= new()).TakeOver(own?.CouponEntity);
+        if (!isMore)
+            return json;
+        // All else stays as it was sent.
+        var game = JsonUtils.Deserialize<JObject>(json)!;
+        game.Merge(
+            JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
+            new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace }
+        );
+        return game.ToString(Formatting.None);
     }
 
     /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
@@ -113,7 +143,6 @@ public sealed partial class MasterController
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
         if (!AccountController.IsPresent(account) || _boardEntity?.GivesWayTo(remote) != true)
             return;
-        ResetAttributesAfterRemoteBoardLoad();
         StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
         RestartApp();
     }
@@ -197,25 +226,10 @@ public sealed partial class MasterController
             return;
         }
 
-        KeepReplacedRecord();
-        BringAlong(remote, AccountController.AccountID, _boardEntity);
-        ResetAttributesAfterRemoteBoardLoad();
-        LogManager.Log("Board Entity Updated with Remote");
-        SetBoardEntity(remote);
-        TakeTimesOf(remote);
-        PutClocksRight();
-        ContentDownloader.Initialize(remote);
-        SaveWorker.Instance?.Save(KeyDefaultBoardLabel, remote);
+        // In time for this start to go on with it.
+        StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
+        LoadRecord();
     }
-
-    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers whether there is any.</summary>
-    /// <param name="remote">The game that goes on.</param>
-    /// <param name="account">Whose it is.</param>
-    /// <param name="own">The game that she has played here so far; none where another player has.</param>
-    private bool BringAlong(BoardEntity remote, string? account, BoardEntity? own) =>
-        BringPurchases(_boardEntity, remote, account)
-        | BringPurchases(own, remote, account)
-        | (remote.CouponEntity ??= new()).TakeOver(own?.CouponEntity);
 
     /// <summary>
     /// Purchases in a level that the other game has left behind, and what was promised beside a price that she has yet to pay; answers whether
@@ -243,24 +257,6 @@ public sealed partial class MasterController
         unpaid.ForEach(theirs.TakeOver);
         return missing.Count + unpaid.Count > 0;
     }
-
-    // Support can give it back, should the server have been wrong.
-    private void KeepReplacedRecord()
-    {
-        FinishSaving();
-        Store.KeepAside();
-        AvatarPortraitController.DeletePortraits();
-    }
-
-    // The experiments that were entered with the replaced record no longer count.
-    private static void ResetAttributesAfterRemoteBoardLoad() =>
-        UserAttributes.SetAttributes(
-            new()
-            {
-                [UserAttributes.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
-                [UserAttributes.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
-            }
-        );
 
     private static void ProcessRemoteConfig(DataSaveResponse? response)
     {
@@ -305,9 +301,9 @@ public sealed partial class MasterController
         {
             json = JsonUtils.Decompress(compressed);
             var record = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!RecordRepair.IsWhole(record))
+            if (!RecordRepair.HasAllParts(record))
                 return null;
-            RecordRepair.Mend(record!, MainBoardData);
+            new RecordRepair(MainBoardData).Mend(record!);
             return record;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)

@@ -54,23 +54,19 @@ public sealed partial class MasterController
         return SaveWorker.Instance?.Finish() == true;
     }
 
-    private void AppInitProcessLocalBoardEntity()
+    private void LoadRecord()
     {
-        var record = JsonUtils.Load<BoardEntity>(
-            KeyDefaultBoardLabel,
-            stored => RecordRepair.IsWhole(stored) && RecordRepair.Mend(stored!, MainBoardData),
-            RecordRepair.HoldsAPlayer,
-            part => RecordRepair.New(part, MainBoardData),
-            stored => RecordRepair.FindHoles(stored, MainBoardData),
-            out var source
-        );
+        var repair = new RecordRepair(MainBoardData);
+        var record = JsonUtils.Load(KeyDefaultBoardLabel, repair, out var source);
         Live.Session.IsSaveRescued |=
-            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
+            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !RecordRepair.HasAllParts(record));
         if (record != null)
         {
-            RecordRepair.Mend(record, MainBoardData);
+            repair.Mend(record);
             LookAtVersionOf(record);
         }
         SetBoardEntity(record);
+        PutClocksRight();
+        ContentDownloader.Initialize(record);
     }
 }

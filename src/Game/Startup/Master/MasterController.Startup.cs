@@ -40,10 +40,8 @@ public sealed partial class MasterController
     private async Task PrepareRecordAndServices(long began)
     {
         var stages = new StageLog("MasterInit");
-        AppInitProcessLocalBoardEntity();
-        PutClocksRight();
+        LoadRecord();
         IsFirstSession = _boardEntity == null;
-        ContentDownloader.Initialize(_boardEntity);
         stages.Done("AppInitProcessLocalBoardEntity");
 
         await Async.Until(() => IsStarted && SDKController.Instance is { IsStarted: true }, Life);

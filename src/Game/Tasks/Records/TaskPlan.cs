@@ -58,8 +58,12 @@ public class TaskPlan
         var shares = new int[weights.Count];
         float whole = weights.Sum(),
             reached = 0;
-        for (int i = 0, given = 0; i < shares.Length; given += shares[i++])
-            shares[i] = Maths.RoundToInt(total * (reached += weights[i]) / whole) - given;
+        for (int i = 0, given = 0; i < shares.Length; i++)
+        {
+            reached += weights[i];
+            shares[i] = Maths.RoundToInt(total * reached / whole) - given;
+            given += shares[i];
+        }
         return shares;
     }
 

@@ -46,9 +46,6 @@ public partial class TimeCorrectionHandler
 
     public long GetLocalTimeMillis() => (long)(_current.localTime * 1000);
 
-    /// <summary>Whether the last session's time is one to go on from.</summary>
-    public bool IsCalculationTrusted() => _last.IsReliable;
-
     public SessionTimeData GetSessionTimeData() => _current;
 
     public void SetStatus(bool enabled) => _isEnabled = enabled;
