@@ -18,9 +18,6 @@ public abstract partial class AdController
     /// <summary>Of the clip that is under way. It outlives the button that asked for it.</summary>
     private Action? _prize;
 
-    /// <summary>For testers: clips are shown, and pay nothing.</summary>
-    public bool NoSucceedAd { get; set; }
-
     /// <summary>Seconds from the end of a clip to its prize.</summary>
     protected virtual float AnswerDelay => 0.1f;
 
