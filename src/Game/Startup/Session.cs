@@ -10,11 +10,15 @@ public sealed class Session
     public int DynamicTaskCount;
     public int BubblePinUseCount;
     public int BubblePinInterstitialCount;
+    public int InterstitialCount;
     public int PauseCount;
     public bool IsStartReported,
         IsBoardReported,
         IsLastSessionReported,
         IsShopVisitCounted;
+
+    /// <summary>0 until there was one.</summary>
+    public long LastAdShownAt;
 
     /// <summary>She has yet to be told that her save was damaged, or that a newer version wrote it.</summary>
     public bool IsSaveRescued = Store.HasFallenBack,

@@ -114,7 +114,7 @@ public abstract partial class AdController
     private void Show(AdFormat format, string unit)
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
-        _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
+        _shownAt = Live.Session.LastAdShownAt = DateUtils.CurrentMillisecond();
         MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();

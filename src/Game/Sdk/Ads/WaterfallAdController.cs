@@ -114,7 +114,7 @@ public sealed class WaterfallAdController : AdController
     {
         bool isPlainInterstitial = notice.Kind == AdKind.Interstitial && LastSeenAdFormat == AdFormat.interstitial;
         if (isPlainInterstitial && notice.Moment == AdMoment.Hidden)
-            InterstitialShowCount++;
+            Live.Session.InterstitialCount++;
         WaterfallOf(notice.Kind)
             ?.Find(notice.Unit)
             ?.Follow(notice, isPlainInterstitial && !IsRewardedCpmLogicEnabled ? GetInterstitialLoadDelay() * 1000 : ReloadDelayMs);
