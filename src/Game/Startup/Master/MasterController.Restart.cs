@@ -9,6 +9,8 @@ public sealed partial class MasterController
         // A button may ask several times.
         if (App.IsRestartDue)
             return;
+        // When the game closes, nobody listens any more.
+        PopupManager.GetActivePopups().ForEach(popup => popup.SendDismissEvent());
         _ = ScreenInput.Hold(this);
         _isFollowed = true;
         LastGame.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);
