@@ -90,6 +90,17 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsOpenAtARestartIsReportedAsDismissed()
+    {
+        Start();
+        _game.Tap("AvatarButton");
+        _game.Step(2);
+        _game.Master.RestartApp();
+        _game.Step(1);
+        Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
+    }
+
+    [Fact]
     public void EachStartTellsOfTheRunBeforeItAndOfNothingOlder()
     {
         Start();

@@ -24,6 +24,29 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal("11_2", $"{_game.ItemAt(2, 5)!.Entity}");
     }
 
+    /// <summary>Until she leaves: then nothing of it is left to surprise her.</summary>
+    [Fact]
+    public void ThePanelStaysAsItIsWhileItsButtonsStartTheGameAnew()
+    {
+        _game.PressKey(Key.F2);
+        Type("gameplay");
+        foreach (var level in (int[])[12, 13])
+        {
+            _game.Tap("SkipToGameplayLevel/Field");
+            Type($"{level}");
+            _game.Tap("UpdateGameplayLevel");
+            _game.Settle();
+            Assert.Equal((level, level), (_game.User.Level, DebugOptions.Current.SkipToGameplayLevel));
+        }
+
+        _game.PressKey(Key.F2);
+        _game.Master.RestartApp();
+        _game.Settle();
+        Assert.False(DebugController.Instance!.Panel.Node.Active);
+        _game.Minimise(5 * 3600);
+        Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
+    }
+
     [Fact]
     public void ThePanelAloneHearsTheTesterWhileTheGameWaitsOrStandsStill()
     {

@@ -122,9 +122,5 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         return new PlayedGame(Game.DataFolder, developer: developer).Start();
     }
 
-    private void Press(string button, params string[] inputs)
-    {
-        Game.CallCheat(button, inputs);
-        Game.StepUntil(() => Game.TakesInput, 60);
-    }
+    private void Press(string button, params string[] inputs) => Game.CallCheat(button, inputs);
 }

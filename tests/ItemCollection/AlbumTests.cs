@@ -202,12 +202,15 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ItsPagesSpeakANewLanguageAtOnce()
+    public void ItsPagesSpeakANewLanguage()
     {
         OpenWith(Far);
         string name = TextOf("SetName");
         Localizer.Instance.SelectLanguage("ja");
-        Game.Step(0.1f);
+        Game.Master.RestartApp();
+        Settle();
+        Tap("HomeButton");
+        Tap("AlbumButton");
         Assert.NotEqual(name, TextOf("SetName"));
     }
 

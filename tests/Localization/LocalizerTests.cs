@@ -49,17 +49,17 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void AChosenLanguageIsAnnouncedRememberedAndBackedByEnglish()
+    public void AChosenLanguageIsSpokenFromTheNextGameOnAndBackedByEnglish()
     {
         Localizer.Instance.Initialize();
-        var changes = new Heard<CanvasEvent.LocaleLanguageChanged>();
         Localizer.Instance.SelectLanguage("fr");
-        Assert.Single(changes);
+        Assert.Equal("Hello Ada", Localizer.Text("hello", "Ada"));
 
         _bench.Boot();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
         Localizer.Instance.SelectLanguage("en");
+        Localizer.Instance.Initialize();
         Assert.Equal("Hello Ada", Localizer.Text("hello", "Ada"));
         Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
         Assert.Equal("{1} and a", Localizer.Text("both", new[] { "a" }));
@@ -76,6 +76,7 @@ public sealed class LocalizerTests : IDisposable
         foreach (var language in Localizer.Languages)
         {
             Localizer.Instance.SelectLanguage(language);
+            Localizer.Instance.Initialize();
             Assert.Equal(
                 ($"in {language}", "in en"),
                 (words.GetLocalizedString(), new LanguageModel { en = "in en" }.GetLocalizedString())
@@ -95,6 +96,31 @@ public sealed class LocalizerTests : IDisposable
         Device.Language = "fr";
         Localizer.Instance.Initialize();
         Assert.Equal("ko", Localizer.Instance.GetCurrentLocale());
+    }
+
+    /// <summary>And a tester may set another after that.</summary>
+    [Fact]
+    public void WhoeverChoosesALanguageIsDoneWithTheTesters()
+    {
+        Assert.Equal(["ja", "ja", "fr", "ko"], new[] { Set("ja"), Choose("xx"), Choose("fr"), Set("ko") });
+
+        static string Set(string language)
+        {
+            Store.SetString(Localizer.TesterLanguageKey, language);
+            return Next();
+        }
+
+        static string Choose(string language)
+        {
+            Localizer.Instance.SelectLanguage(language);
+            return Next();
+        }
+
+        static string Next()
+        {
+            Localizer.Instance.Initialize();
+            return Texts.Language;
+        }
     }
 
     /// <summary>Only where the balance has the second set of things, and only what somebody has worded anew.</summary>

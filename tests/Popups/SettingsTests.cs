@@ -97,6 +97,23 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
+    public void TheGameThatEndsSpeaksItsLanguageToTheLastFrame()
+    {
+        OpenSettings();
+        Tap("LanguageButton");
+        Tap("Languages/de");
+        var (game, words) = (Game.Master, new HashSet<string>());
+        Game.AfterFrame += () =>
+        {
+            if (Game.Master == game)
+                words.Add(TextOf("CancelButton"));
+        };
+        Game.Tap("OkButton");
+        Settle();
+        Assert.Equal([Texts.Table("en")["key_cancel"]], words);
+    }
+
+    [Fact]
     public void AfterAChangeOfLanguageNoEnglishIsLeftInView()
     {
         using var content = new ContentCopy();

@@ -34,7 +34,7 @@ public class HomeTests : ScreenTest
         )
         {
             level.LevelType = type;
-            EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
+            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
             Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
             Assert.Equal(face, Bench.Visible("PlayButton")!.Get<Picture>()!.Sprite!.Name);
         }

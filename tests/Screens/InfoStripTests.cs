@@ -61,6 +61,8 @@ public class InfoStripTests : ScreenTest
         Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
 
         Localizer.Instance.SelectLanguage("de");
+        Game.Master.RestartApp();
+        Settle();
         Tap(Middle);
         Assert.Equal(Texts.Get("key_item_11_2"), TextOf("ItemDescription"));
     }

@@ -100,6 +100,29 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.Equal([0, 4], Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
 
+    /// <summary>A change of language brings no second helping of ads.</summary>
+    [Fact]
+    public void TheCapHoldsOverARestartUntilSheHasBeenAway()
+    {
+        Assert.True(IsAllowed());
+        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
+        Game.Step(1);
+        Game.StepUntil(() => !Game.Master.IsAdsOpened);
+        Game.Master.RestartApp();
+        Settle();
+        Assert.False(IsAllowed());
+        Game.Minimise(5 * 3600);
+        Settle();
+        Assert.True(IsAllowed());
+
+        bool IsAllowed()
+        {
+            AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
+            Game.Step(2);
+            return Ads.CanInterstitialBeShown(isMeta: false, printLogs: false);
+        }
+    }
+
     /// <summary>Nobody pays for an ad with it, nor does it last for ever after one that could not be shown.</summary>
     [Theory]
     [InlineData(true)]

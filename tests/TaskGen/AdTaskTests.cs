@@ -35,6 +35,19 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Assert.Null(Extra);
     }
 
+    [Fact]
+    public void ARestartDoesNotEndTheOffers()
+    {
+        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        WatchClip();
+        Serve(Extra!);
+        Game.Master.RestartApp();
+        Game.Settle();
+        Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
+        WaitOutInterval();
+        Assert.NotNull(Extra);
+    }
+
     [Theory]
     [InlineData("level")]
     [InlineData("day")]
@@ -78,7 +91,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Game.Tap("AdRefillBtn");
         Game.Frames(80, 0.1f);
         Game.Settle();
-        Assert.NotEqual(0, AdController.Instance!.LastAdShownAt());
+        Assert.NotEqual(0, Live.Session.LastAdShownAt);
         Assert.Null(Extra);
         Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialRewardedInterval());
         Game.Frames(20, 0.1f);

@@ -39,13 +39,15 @@ public static class App
     private static AppOptions _options = new("");
     private static double _fixedDebt;
     private static (DateTime UtcNow, double SystemUptime) _lastAwake;
-    private static bool _isRestartDue;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloper { get; private set; }
     public static bool IsVirtual { get; private set; }
     public static bool IsPaused { get; private set; }
     public static bool QuitRequested { get; private set; }
+
+    /// <summary>Another game begins before the next frame.</summary>
+    public static bool IsRestartDue { get; private set; }
 
     /// <summary>Frames in a second; 0 is as many as a board game needs.</summary>
     public static int TargetFrameRate { get; set; }
@@ -66,7 +68,7 @@ public static class App
     }
 
     /// <summary>Closes this game before the next frame, and begins another in the same window.</summary>
-    public static void Restart() => _isRestartDue = true;
+    public static void Restart() => IsRestartDue = true;
 
     private static void Begin(AppOptions options)
     {
@@ -75,7 +77,7 @@ public static class App
         Abandon();
         _options = options;
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, IsInHurry, _isRestartDue) = (false, false, false, false);
+        (IsPaused, QuitRequested, IsInHurry, IsRestartDue) = (false, false, false, false);
         (TargetFrameRate, _fixedDebt, _lastAwake) = (0, 0, Device.Clocks);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
         Time.Reset();
@@ -86,7 +88,7 @@ public static class App
     public static void Step(float seconds)
     {
         ClaimThread();
-        if (_isRestartDue)
+        if (IsRestartDue)
             BeginAnew(GoOver);
         // A window that was left open gives no notice of her return.
         if (Pointer.IsAwakened)

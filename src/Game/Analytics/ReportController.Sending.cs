@@ -45,8 +45,8 @@ public sealed partial class ReportController
     private void Send(string report, IReadOnlyList<EventParam> values)
     {
         UpdatePropertiesImmediate();
-        if (LogManager.IsLoggingEnabled() && !DebugOptions.AreReportsHidden)
-            LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.ReFormattedLogs ? "\n" : "", values)}");
+        if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
+            LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
         Reports?.Tell(service => service.Send(report, values));
     }
 

@@ -4,27 +4,15 @@ public sealed partial class DebugOptions
     private const string InstalledApps = "66 - Installed Apps",
         MediaSource = "70 - Appsflyer";
 
-    public static bool AreReportsHidden { get; private set; }
-
-    /// <summary>Each value of a report on a line of its own.</summary>
-    public static bool ReFormattedLogs { get; private set; } = true;
-
     private static AttributionController Attribution =>
         SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
     [Option(Utility)]
-    public bool HideFirebaseEvents
-    {
-        get => AreReportsHidden;
-        set => AreReportsHidden = value;
-    }
+    public bool HideFirebaseEvents { get; set; }
 
+    /// <summary>Each value of a report on a line of its own.</summary>
     [Option(Utility)]
-    public bool ReformatFirebaseLogs
-    {
-        get => ReFormattedLogs;
-        set => ReFormattedLogs = value;
-    }
+    public bool ReformatFirebaseLogs { get; set; } = true;
 
     [Option(InstalledApps)]
     public void LogInstalledApps() => InstallAppTracker.Log();

@@ -6,15 +6,14 @@ public sealed class DailyCountdown : Component
     /// <summary>A text with {0} for the time; without one the time stands alone.</summary>
     public string Sentence = "";
 
-    private (long Seconds, string Language)? _shown;
+    private long? _shown;
 
     public void Show(long milliseconds)
     {
-        var now = (Seconds: milliseconds / 1000, Texts.Language);
-        if (_shown == now)
+        if (_shown == milliseconds / 1000)
             return;
-        _shown = now;
-        string time = TimeTexts.GetCountdownText(now.Seconds * 1000);
+        _shown = milliseconds / 1000;
+        string time = TimeTexts.GetCountdownText(milliseconds);
         Node.Get<Label>()!.Text = Sentence == "" ? time : Localizer.Text(Sentence, time);
     }
 }

@@ -5,8 +5,6 @@ public static partial class CanvasEvent
 {
     public record struct GameplayStatusUpdate(bool EnableGameplay) : IEvent;
 
-    public record struct LocaleLanguageChanged : IEvent;
-
     public record struct TutorialScreenStatusChange(
         bool IsTutorialActive,
         TutorialStepConfig? TutorialStepConfig = null,

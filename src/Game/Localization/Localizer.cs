@@ -16,7 +16,7 @@ public sealed partial class Localizer
 
     public static IReadOnlyList<string> Languages { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
-    /// <summary>Takes a tester's language, else the player's choice, else the device's, else English.</summary>
+    /// <summary>Takes the language that a tester has set since the player last chose, else her choice, else the device's, else English.</summary>
     public void Initialize()
     {
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
@@ -58,17 +58,16 @@ public sealed partial class Localizer
 
     public string GetCurrentLocale() => Texts.Language;
 
-    /// <summary>Switches to a language and remembers it; a code the game does not have changes nothing.</summary>
+    /// <summary>
+    /// The next game speaks it; this one would change before the player's eyes. A code the game does not have changes nothing.
+    /// </summary>
     public void SelectLanguage(string code)
     {
         if (!Languages.Contains(code))
             return;
-        DataSaveWrapper.SaveString(SelectedLanguageKey, code);
-        if (code == Texts.Language)
-            return;
         LogManager.LogToAll($"current locale: {code} table changed from: {Texts.Language}");
-        Texts.Language = code;
-        EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
+        Store.Delete(TesterLanguageKey);
+        DataSaveWrapper.SaveString(SelectedLanguageKey, code);
     }
 
     /// <param name="key">The text's key.</param>

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What holds for as long as the player sits at the game, whichever record she plays: limits, and what is counted, told or reported once. It is
-/// never saved, and outlives a restart.
+/// What holds for as long as the player sits at the game, whichever record she plays: limits, what is counted, told or reported once, and what a
+/// tester has typed. It is never saved, and outlives a restart.
 /// </summary>
 public sealed class Session
 {
@@ -10,11 +10,15 @@ public sealed class Session
     public int ShortTaskCount;
     public int BubblePinUseCount;
     public int BubblePinInterstitialCount;
+    public int InterstitialCount;
     public int PauseCount;
     public bool IsStartReported,
         IsBoardReported,
         IsLastSessionReported,
         IsShopVisitCounted;
+
+    /// <summary>0 until there was one.</summary>
+    public long LastAdShownAt;
 
     /// <summary>She has yet to be told that her save was damaged, or that a newer version wrote it.</summary>
     public bool IsSaveRescued = Store.HasFallenBack,
@@ -33,4 +37,6 @@ public sealed class Session
 
     /// <summary>When each class of popup last opened.</summary>
     public readonly Dictionary<Type, DateTime> PopupsShown = [];
+
+    public readonly DebugOptions DebugOptions = new();
 }

@@ -10,7 +10,7 @@ public sealed class CountdownBackgroundController : Component
     public AnimationPair? ClockAnimator;
 
     // Callers set the time every frame; the text is only made when it changes.
-    private (long Second, string Language)? _shown;
+    private long? _shown;
 
     /// <param name="remainingTime">Milliseconds; below 0 the clock stops for good.</param>
     public void SetCountdown(long remainingTime)
@@ -61,7 +61,7 @@ public sealed class CountdownBackgroundController : Component
     private bool IsNew(long time)
     {
         var before = _shown;
-        _shown = (time / 1000, Texts.Language);
+        _shown = time / 1000;
         return _shown != before;
     }
 

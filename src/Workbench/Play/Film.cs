@@ -13,7 +13,9 @@ public sealed class Film(string file, int count, float interval, Rect? crop = nu
 
     private readonly Rect _crop = crop ?? new Rect(Vector2.Zero, Screen.Size);
     private readonly List<SKImage> _pictures = [];
-    private double _next = Time.RealNow;
+
+    // The game's own time begins anew with each restart.
+    private double _wait;
 
     public bool IsDone => _pictures.Count == count;
 
@@ -23,9 +25,10 @@ public sealed class Film(string file, int count, float interval, Rect? crop = nu
 
     public void OnFrame()
     {
-        if (IsDone || Time.RealNow < _next - 1e-4)
+        _wait -= Time.RealDelta;
+        if (IsDone || _wait > 1e-4)
             return;
-        _next += interval;
+        _wait += interval;
         _pictures.Add(Renderer.Capture(Scale));
         if (IsDone)
             Write();

@@ -27,14 +27,15 @@ public partial class PlayedGame
     public void CallCheat(string name, params string[] inputs)
     {
         var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");
-        if (Cheat.Find(name) is not { } cheat)
-        {
+        var cheat = Cheat.Find(name);
+        if (cheat != null)
+            cheat.Call(values);
+        else
             PressOption(name, values);
-            return;
-        }
-        cheat.Call(values);
-        if (cheat.Mark.NeedsRestart)
+        if (cheat?.Mark.NeedsRestart == true)
             Reopen();
+        else if (App.IsRestartDue)
+            ComeBack();
     }
 
     private void PressOption(string name, Dictionary<string, string> values)
@@ -45,8 +46,6 @@ public partial class PlayedGame
             FindOption(alone).Set(itsValue);
         else
             DebugController.Press(FindOption(name));
-        if (!Master.IsMainSceneStarted)
-            StepUntil(() => TakesInput, 60, "a screen takes input after the restart");
     }
 
     private static DebugOption FindOption(string name) =>

@@ -96,7 +96,7 @@ public abstract partial class ItemControllerBase
 
     protected void CheckItemDebug()
     {
-        if (DebugOptions.DebugLayersVisible)
+        if (DebugOptions.Current.ShowDebugLayers)
             Attach<ItemControllerDebug>(Node);
         else
             Detach<ItemControllerDebug>();

@@ -3,14 +3,11 @@ public sealed partial class DebugOptions
 {
     private const string Utility = "22-Utility";
 
-    /// <summary>For what is made while the labels are on.</summary>
-    public static bool DebugLayersVisible { get; private set; }
-
     [Option(Utility)]
     public bool ShowDebugLayers
     {
-        get => DebugLayersVisible;
-        set => Raise(new DebugEvent.ShowDebugLayers(DebugLayersVisible = value));
+        get;
+        set => Raise(new DebugEvent.ShowDebugLayers(field = value));
     }
 
     [Option(Utility)]

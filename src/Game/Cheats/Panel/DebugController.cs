@@ -11,7 +11,7 @@ public sealed partial class DebugController : Component
 
     /// <summary>In the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
-        _options ??= [.. DebugOption.Sorted(DebugOption.Of(DebugOptions.Current!).Concat(_dynamicOptions.Values))];
+        _options ??= [.. DebugOption.Sorted(DebugOption.Of(DebugOptions.Current).Concat(_dynamicOptions.Values))];
 
     /// <summary>Adds an option while the game runs; a second one of the same key changes nothing.</summary>
     public void AddDebugOption(string key, DebugOption option)
@@ -33,11 +33,9 @@ public sealed partial class DebugController : Component
         option.Press();
     }
 
-    protected override void OnCreate()
-    {
-        Instance = this;
-        DebugOptions.OnStartup();
-    }
+    protected override void OnCreate() => Instance = this;
+
+    protected override void OnStart() => Panel.Node.SetActive(DebugOptions.Current.IsPanelOpen);
 
     protected override void OnDestroy()
     {

@@ -10,7 +10,7 @@ public sealed class DebugLayer : Component, IEventReceiver<DebugEvent.ShowDebugL
     protected override void OnCreate()
     {
         EventBus.Register(this);
-        Text.Node.SetActive(DebugOptions.DebugLayersVisible);
+        Text.Node.SetActive(DebugOptions.Current.ShowDebugLayers);
     }
 
     protected override void OnDestroy() => EventBus.UnRegister(this);

@@ -1,15 +1,15 @@
 /// <summary>
 /// The options of the debug panel. Each feature adds its group in a file of its own: a marked property is a value,
-/// a marked method without parameters a button. Values last as long as the game runs.
+/// a marked method without parameters a button. Values, and how the panel stands, last as long as the session.
 /// </summary>
 public sealed partial class DebugOptions
 {
-    private static long _restartFrame = -1;
+    internal readonly HashSet<string> OpenGroups = [];
+    internal string Search = "";
+    internal Vector2 Offset;
+    internal bool IsPanelOpen;
 
-    /// <summary>None before the start-up has come so far.</summary>
-    public static DebugOptions? Current { get; private set; }
-
-    internal static void OnStartup() => Current = new();
+    public static DebugOptions Current => Live.Session.DebugOptions;
 
     private static void Raise<T>(T news)
         where T : struct, IEvent => EventBus<T>.Raise(news);
@@ -18,10 +18,6 @@ public sealed partial class DebugOptions
     private static void RunWithRestart(Action cheat)
     {
         cheat();
-        // A button may run several of them.
-        if (_restartFrame == Time.Frame)
-            return;
-        _restartFrame = Time.Frame;
         MasterController.Instance.RestartApp();
     }
 

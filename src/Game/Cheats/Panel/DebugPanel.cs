@@ -15,19 +15,18 @@ public sealed class DebugPanel : Component
     public Node SearchHint = null!;
     public Label LastLog = null!;
 
-    private readonly HashSet<string> _openGroups = [];
+    private readonly DebugOptions _kept = DebugOptions.Current;
     private readonly List<DebugRow> _rows = [];
     private readonly ConcurrentQueue<string> _heard = new();
     private DebugOption? _openList;
-    private string _filter = "";
     private bool _isPressing;
 
     // After any press, typing begins a new search.
     private bool _searchIsDone;
 
-    public void Toggle() => Node.SetActive(!Node.Active);
+    public void Toggle() => Node.SetActive(_kept.IsPanelOpen = !Node.Active);
 
-    public void Close() => Node.SetActive(false);
+    public void Close() => Node.SetActive(_kept.IsPanelOpen = false);
 
     /// <summary>The player's list of choices folds out below its row, or in again.</summary>
     public void ToggleChoices(DebugOption list)
@@ -38,8 +37,8 @@ public sealed class DebugPanel : Component
 
     public void ToggleGroup(string group)
     {
-        if (!_openGroups.Remove(group))
-            _openGroups.Add(group);
+        if (!_kept.OpenGroups.Remove(group))
+            _kept.OpenGroups.Add(group);
         Build();
     }
 
@@ -59,7 +58,6 @@ public sealed class DebugPanel : Component
     {
         if (!Node.IsActiveInTree)
             return;
-        var offset = Scroll.Offset;
         Rows.DestroyChildren();
         _rows.Clear();
         var found = DebugController
@@ -67,16 +65,16 @@ public sealed class DebugPanel : Component
             .Select(Find)
             .Where(group => group.Shown.Count > 0);
         var groups = found.ToList();
-        var unfolds = _filter != "" && groups.Sum(group => group.Shown.Count) <= MostRowsToUnfold;
+        var unfolds = _kept.Search != "" && groups.Sum(group => group.Shown.Count) <= MostRowsToUnfold;
         foreach (var (name, shown) in groups)
         {
-            var isOpen = unfolds != _openGroups.Contains(name);
+            var isOpen = unfolds != _kept.OpenGroups.Contains(name);
             Views.Create<DebugGroupRow>("DebugGroupRow", Rows).Show(this, name, shown.Count, isOpen);
             foreach (var option in isOpen ? shown : [])
                 Add(option);
         }
         Rows.Get<Layout>()!.Apply();
-        Scroll.Offset = Vector2.Min(offset, Scroll.Range);
+        Scroll.Offset = Vector2.Min(_kept.Offset, Scroll.Range);
     }
 
     protected override void OnCreate() => Search.EditEnded += _ => _searchIsDone = true;
@@ -84,6 +82,7 @@ public sealed class DebugPanel : Component
     protected override void OnEnable()
     {
         _searchIsDone = true;
+        Search.Text = _kept.Search;
         LogManager.Written += Hear;
         Pointer.Monopolist = Node;
         Build();
@@ -106,16 +105,17 @@ public sealed class DebugPanel : Component
         if (!_rows.Exists(row => row.Field is { IsEditing: true }))
             Search.BeginEdit();
         SearchHint.SetActive(Search.Text == "");
-        if (Search.Text != _filter)
+        if (Search.Text != _kept.Search)
         {
-            if (_searchIsDone && Search.Text.StartsWith(_filter))
-                Search.Text = Search.Text[_filter.Length..];
+            if (_searchIsDone && Search.Text.StartsWith(_kept.Search))
+                Search.Text = Search.Text[_kept.Search.Length..];
             _searchIsDone = false;
-            _filter = Search.Text;
-            _openGroups.Clear();
+            _kept.Search = Search.Text;
+            _kept.OpenGroups.Clear();
             Build();
             Scroll.Offset = Vector2.Zero;
         }
+        _kept.Offset = Scroll.Offset;
         _rows.ForEach(row => row.Refresh());
         while (_heard.TryDequeue(out var line))
             if (LastLog.Text.Length < MostLetters)
@@ -125,7 +125,7 @@ public sealed class DebugPanel : Component
     // A value is of no use without the buttons that read it, nor a button without its values.
     private (string Name, List<DebugOption> Shown) Find(IGrouping<string, DebugOption> group)
     {
-        bool Matches(string text) => text.Contains(_filter, StringComparison.OrdinalIgnoreCase);
+        bool Matches(string text) => text.Contains(_kept.Search, StringComparison.OrdinalIgnoreCase);
         if (Matches(group.Key))
             return (group.Key, [.. group]);
         var found = group.Where(option => Matches(option.Name)).ToList();

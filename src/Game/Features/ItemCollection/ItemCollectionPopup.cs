@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
-public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel
 {
     private const string StickerPool = "item";
 
@@ -64,8 +64,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
         AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
     }
-
-    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _pages.ForEach(page => page.RefreshCells());
 
     private static void CreateAnimatedGems(Vector2 from, int amount)
     {

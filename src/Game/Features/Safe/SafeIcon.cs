@@ -7,7 +7,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     public Node GemIcon = null!;
 
     // The text is only made when it changes.
-    private (bool IsFull, long? Value, string Language)? _shown;
+    private (bool IsFull, long? Value)? _shown;
 
     public override FeatureIconType IconType => FeatureIconType.SAFE;
 
@@ -36,7 +36,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         // An offer that began under other rules doesn't end any more.
         bool isEnding = isFull && SafeHandler.Current is { HasCountdown: true } && Record.IsFullCountdownStarted();
         long? remaining = isEnding ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
-        var state = (isFull, isFull ? remaining / 1000 : gems, Texts.Language);
+        var state = (isFull, isFull ? remaining / 1000 : gems);
         if (state == _shown)
             return;
         _shown = state;

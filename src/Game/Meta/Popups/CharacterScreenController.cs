@@ -1,10 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
-public sealed class CharacterScreenController
-    : BasePopup,
-        IEventReceiver<MetaEvent.MetaLevelUpdate>,
-        IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+public sealed class CharacterScreenController : BasePopup, IEventReceiver<MetaEvent.MetaLevelUpdate>
 {
     private const int STORY_TAB_INDEX = 0,
         EVENT_TAB_INDEX = 1;
@@ -35,8 +32,6 @@ public sealed class CharacterScreenController
     public void EventTabClick() => TabClick(EVENT_TAB_INDEX);
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => List.RefreshCells();
-
-    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => List.RefreshCells();
 
     private void TabClick(int tab)
     {

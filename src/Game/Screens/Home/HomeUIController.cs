@@ -5,7 +5,6 @@ public partial class HomeUIController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>
 {
     private const float SquashSeconds = 0.04f;
@@ -63,12 +62,6 @@ public partial class HomeUIController
     {
         UpdateUI();
         UpdateMetaButtonVisibilityStatues();
-    }
-
-    public void OnEvent(CanvasEvent.LocaleLanguageChanged e)
-    {
-        if (_boardEntity != null)
-            UpdateUI();
     }
 
     /// <summary>Something has landed on it.</summary>

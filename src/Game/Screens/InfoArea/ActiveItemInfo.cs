@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The name and level of the selected item.</summary>
-public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+public class ActiveItemInfo : InfoArea
 {
     public Label ItemLevel = null!;
     public Label ItemDescription = null!;
@@ -34,6 +34,4 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
         if (key != null)
             Hint.Text = Texts.Get(key);
     }
-
-    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _shown = null;
 }

@@ -112,7 +112,7 @@ public abstract partial class AdController
             case AdMoment.RevenuePaid when notice.Ad is { } ad:
                 ReportRevenue(notice, ad);
                 break;
-            case AdMoment.RewardReceived when !NoSucceedAd:
+            case AdMoment.RewardReceived when !DebugOptions.Current.NoSucceedAds:
                 Earn();
                 RaiseAdStatus(AdStage.ReceiveReward, notice, "success");
                 break;

@@ -6,14 +6,10 @@ public abstract partial class AdController
     private const long SecondMs = 1000;
 
     private long _interstitialMinimumCanBeShownTimeMs;
-    private long _lastAdShownAt;
 
     /// <summary>Without interstitials there is no pause to keep after an ad.</summary>
     public long InterstitialMinimumCanBeShownTimeMs =>
-        SDKController.Instance!.IsInterstitialDisabled() ? _lastAdShownAt : _interstitialMinimumCanBeShownTimeMs;
-
-    /// <summary>0 until an ad has been shown in this run.</summary>
-    public long LastAdShownAt() => _lastAdShownAt;
+        SDKController.Instance!.IsInterstitialDisabled() ? Live.Session.LastAdShownAt : _interstitialMinimumCanBeShownTimeMs;
 
     public bool CanInterstitialBeShown(bool isMeta, bool printLogs)
     {
@@ -80,8 +76,8 @@ public abstract partial class AdController
         if (energy < pacing.GetMinEnergyInterstitial())
             return $"ShowInterstitial will not perform. Energy is not enough. Required: {pacing.GetMinEnergyInterstitial()} Remaining: {energy}";
         int cap = pacing.GetInterstitialSessionCap();
-        if (InterstitialShowCount >= cap)
-            return $"ShowInterstitial will not perform. Session cap reached. Current: {InterstitialShowCount} Session cap: {cap}";
+        if (Live.Session.InterstitialCount >= cap)
+            return $"ShowInterstitial will not perform. Session cap reached. Current: {Live.Session.InterstitialCount} Session cap: {cap}";
         return IsInterstitialAdReady()
             ? null
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";

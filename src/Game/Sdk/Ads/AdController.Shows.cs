@@ -18,9 +18,6 @@ public abstract partial class AdController
     /// <summary>Of the clip that is under way. It outlives the button that asked for it.</summary>
     private Action? _prize;
 
-    /// <summary>For testers: clips are shown, and pay nothing.</summary>
-    public bool NoSucceedAd { get; set; }
-
     /// <summary>Seconds from the end of a clip to its prize.</summary>
     protected virtual float AnswerDelay => 0.1f;
 
@@ -117,7 +114,7 @@ public abstract partial class AdController
     private void Show(AdFormat format, string unit)
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
-        _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
+        _shownAt = Live.Session.LastAdShownAt = DateUtils.CurrentMillisecond();
         MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();

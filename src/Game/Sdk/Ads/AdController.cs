@@ -27,9 +27,6 @@ public abstract partial class AdController : BaseSubscriber
 
     protected bool IsSdkInitialized { get; private set; }
 
-    /// <summary>How many interstitials this run has had.</summary>
-    protected int InterstitialShowCount { get; set; }
-
     /// <summary>Begins the log lines.</summary>
     protected abstract string Label { get; }
 

@@ -6,26 +6,27 @@ public sealed partial class DebugOptions
 
     private static AdController Mediation => AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
 
+    /// <summary>Clips are shown, and pay nothing.</summary>
     [Option("16-NoSucceedAds")]
     public bool NoSucceedAds
     {
-        get => AdController.Instance?.NoSucceedAd == true;
+        get;
         set
         {
-            Mediation.NoSucceedAd = value;
+            field = value;
             LogManager.Log("NoSucceedAds");
         }
     }
 
+    /// <summary>Every clip is an interstitial, where the back end knows how.</summary>
     [Option("51-Rewarded CPM Logic")]
     public bool ForceShowInterstitialRewarded
     {
-        get => AdController.Instance is WaterfallAdController { ForceShowInterRw: true };
+        get;
         set
         {
+            field = value;
             LogManager.Log("_forceShowInterRw");
-            (Mediation as WaterfallAdController ?? throw new CheatRefusedException("This back end does not know how")).ForceShowInterRw =
-                value;
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class BufferedAdController : AdController
     protected override void OnShow(AdKind kind, string unit)
     {
         if (kind == AdKind.Interstitial)
-            InterstitialShowCount++;
+            Live.Session.InterstitialCount++;
     }
 
     protected override void OnRevenuePaid(AdNotice notice, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(notice, ad);

@@ -37,9 +37,6 @@ public sealed class WaterfallAdController : AdController
     private AdWaterfall? _rewarded,
         _interstitials;
 
-    /// <summary>For testers: every clip is an interstitial.</summary>
-    public bool ForceShowInterRw { get; set; }
-
     protected override string Label => "[MEDIATION][MAX]";
 
     protected override string MediationName => "max";
@@ -89,7 +86,7 @@ public sealed class WaterfallAdController : AdController
     protected override (AdKind Kind, string Unit)? ChooseRewarded()
     {
         var (clip, interstitial) = (base.ChooseRewarded(), FindUnit(AdKind.Interstitial));
-        if (ForceShowInterRw && ConfigClient.IsTester())
+        if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
             return interstitial is null ? null : (AdKind.Interstitial, interstitial);
         if (clip is null || !IsRewardedCpmLogicEnabled)
             return clip;
@@ -117,7 +114,7 @@ public sealed class WaterfallAdController : AdController
     {
         bool isPlainInterstitial = notice.Kind == AdKind.Interstitial && LastSeenAdFormat == AdFormat.interstitial;
         if (isPlainInterstitial && notice.Moment == AdMoment.Hidden)
-            InterstitialShowCount++;
+            Live.Session.InterstitialCount++;
         WaterfallOf(notice.Kind)
             ?.Find(notice.Unit)
             ?.Follow(notice, isPlainInterstitial && !IsRewardedCpmLogicEnabled ? GetInterstitialLoadDelay() * 1000 : ReloadDelayMs);

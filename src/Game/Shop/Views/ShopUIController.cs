@@ -6,8 +6,7 @@ public sealed class ShopUIController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<ShelfEvents.Opened>,
         IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
-        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
-        IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
     private const float ShortBlockSeconds = 0.5f,
         ScrollSpeed = 1.5f;
@@ -98,8 +97,6 @@ public sealed class ShopUIController
     public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
-
-    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => RefreshUI();
 
     private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
         Views.Create<ShopTeaser>(nameof(ShopTeaser), page.Content).Initialize(titleKey, picture, level);

@@ -6,6 +6,11 @@ public sealed partial class MasterController
     /// <summary>Another game begins in this one's place with what is stored, which may be another player's. Her session goes on.</summary>
     public void RestartApp()
     {
+        // A button may ask several times.
+        if (App.IsRestartDue)
+            return;
+        // When the game closes, nobody listens any more.
+        PopupManager.GetActivePopups().ForEach(popup => popup.SendDismissEvent());
         _ = ScreenInput.Hold(this);
         _isFollowed = true;
         LastGame.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);

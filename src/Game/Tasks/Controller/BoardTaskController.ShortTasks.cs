@@ -18,7 +18,7 @@ public partial class BoardTaskController
         var task = BoardTaskItem.CreateShort(
             [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
             coinReward,
-            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
+            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - Live.Session.LastAdShownAt : 0
         );
         TaskServices.MarkGoalsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
@@ -45,7 +45,7 @@ public partial class BoardTaskController
             LockSpawningShortTask
             || _eventEntity != null
             || Ads is not { } ads
-            || ads.LastAdShownAt() == 0
+            || Live.Session.LastAdShownAt == 0
             || Live.Balance.BalanceBoardTaskConfig is not { } config
         )
             return;

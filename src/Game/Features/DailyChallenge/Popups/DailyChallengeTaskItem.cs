@@ -49,7 +49,7 @@ public sealed class DailyChallengeTaskItem : Component
         TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
         TaskProgressBar.SetText();
         DebugText.Text = $"#{config.TaskID}";
-        DebugText.Node.SetActive(DebugOptions.Current?.DailyChallengeDayShowTaskIDDebug == true);
+        DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
         Show(Entity.LastTaskState);
     }
 
