@@ -96,6 +96,24 @@ public sealed class RolloutTests : GeneratedGame
         Assert.Equal((10, after), (Game.User.Level, State.LastLevelXPRequirement));
     }
 
+    /// <summary>Her rating has brought her there. In new tables she has none to reset yet.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoMeetsHerTierAsAllTasksAreResetHasHersReplacedAtTheNextStart(bool isNewRevision)
+    {
+        StartAt(9, "20_4");
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        State.AppliedResetTasksVersions.Clear();
+        Deliver(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0));
+        Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
+        for (var start = 0; start < 2; start++)
+        {
+            Reopen();
+            Assert.Equal(isNewRevision ? 4 : 0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+        }
+    }
+
     /// <summary>Past the last level that has numbers of its own, a player comes back to those she had.</summary>
     [Fact]
     public void AResetThatWaitsAtTheNextLevelTakesTheCardsAlong()

@@ -40,7 +40,7 @@ public partial class BoardTaskHandler
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
             EnterBucket(entity);
-        var (resetsTasks, resetsCountdown) = TakePendingResets(entity);
+        var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
             RemoveSlotHolders(entity, _ => true);
         if (resetsCountdown)
