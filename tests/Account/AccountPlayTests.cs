@@ -17,7 +17,12 @@ public sealed class AccountPlayTests : IDisposable
 
     private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
 
-    private int SharedLevel => JsonUtils.Deserialize<TownSave>(_files.Texts.Single(file => file.Key.StartsWith("save-")).Value)!.level;
+    private int SharedLevel => SharedLevels.Single().Value;
+
+    private Dictionary<string, int> SharedLevels =>
+        _files
+            .Texts.Where(file => file.Key.StartsWith("save-"))
+            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<TownSave>(file.Value)!.level);
 
     public void Dispose() => _game.Dispose();
 
@@ -389,6 +394,50 @@ public sealed class AccountPlayTests : IDisposable
             if (player == "ben")
                 _game.Dispose();
         }
+    }
+
+    /// <summary>He is at level 9, and she at level 5. What was deleted comes back to the server only as its own player logs in again.</summary>
+    /// <param name="left">The games that are still shared.</param>
+    [Theory]
+    [InlineData("he does, here", 5)]
+    [InlineData("he does, here, when he has left his account", 5)]
+    [InlineData("he does, here, twice", 5)]
+    [InlineData("he does, on another device", 5)]
+    [InlineData("she does, on another device", 9)]
+    public void WhoeverOfTwoHasHerDataDeletedEachFindsHerOwnGameAgain(string way, int left)
+    {
+        Open(seed: 1, level: 9);
+        LinkAs("ben");
+        _game.Dispose();
+        Open(seed: 2, level: 5);
+        LinkAs("mae");
+        LinkAs("ben");
+
+        if (way.EndsWith("account"))
+            Unlink();
+        for (var time = way.EndsWith("twice") ? 0 : 1; time < 2; time++)
+        {
+            if (way.Contains("here"))
+                Delete();
+            else
+                _files.Texts.Remove(SharedLevels.Single(game => game.Value != left).Key);
+            Restart();
+        }
+        Assert.Equal(left, SharedLevel);
+
+        foreach (var (player, level, shared) in new[] { ("mae", 5, left == 5 ? 1 : 2), ("ben", 9, 2) })
+        {
+            LinkAs(player);
+            Restart();
+            Assert.Equal((level, shared), (_game.User.Level, SharedLevels.Count));
+        }
+        Assert.Equal([5, 9], SharedLevels.Values.Order());
+
+        // After a deletion older versions did not know whose game went on.
+        Unlink();
+        (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
+        LinkAs("mae");
+        Assert.Equal(5, _game.User.Level);
     }
 
     /// <summary>The server has linked her, and she plays on without having heard of it.</summary>
@@ -790,6 +839,14 @@ public sealed class AccountPlayTests : IDisposable
         _game.Settle();
         _game.Tap("FacebookLoginButton");
         Rest();
+    }
+
+    private void LinkAs(string player)
+    {
+        if (!Account.IsAnonymous())
+            Unlink();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+        Link();
     }
 
     private void Unlink()

@@ -86,6 +86,15 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
+    public void InARecordThatDoesNotTellTheHeroineSleepsAlready()
+    {
+        var dream = Begin("5:1");
+        Assert.True(dream.FirstSessionCycle);
+        Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
+        Assert.Equal((false, 1), (dream.FirstSessionCycle, dream.GetCurrencySpawnLevel()));
+    }
+
+    [Fact]
     public void AFlightPaysEachStationOnceAndKeepsWhatIsLeftOver()
     {
         var dream = Begin("5:1");

@@ -148,6 +148,37 @@ public class MannersTests : ScreenTest
         Assert.Equal("none", Game.PopupName);
     }
 
+    /// <summary>And only once, though a change of language or a login begins another game in the same run.</summary>
+    [Theory]
+    [InlineData("as she comes home", 1)]
+    [InlineData("on the board", 1)]
+    [InlineData("as she comes home again", 0)]
+    public void TheFirstPopupsOfARunAreMeasuredUnlessNothingWaitedForHerAtHome(string first, int measured)
+    {
+        if (first.EndsWith("again"))
+            ComeHome();
+        var starts = 0;
+        for (var game = 0; game < 2; game++)
+        {
+            var steps = new Heard<ReportEvent.PopupFunnel>();
+            if (game == 0 && first.EndsWith("board"))
+            {
+                PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
+                Settle();
+                Tap("NoticePopup/CloseButton");
+            }
+            else
+            {
+                Tell($"news {game}", Rank.News);
+                Assert.NotEqual("", ComeHome());
+            }
+            starts += steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
+            Assert.Equal(measured, starts);
+            Game.Master.RestartApp();
+            Settle();
+        }
+    }
+
     /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
     private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default, bool isLate = false)
     {

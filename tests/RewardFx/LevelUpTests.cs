@@ -9,7 +9,7 @@ public sealed class LevelUpTests : RewardGame
     private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.Quantity.Text}".Trim());
 
     /// <summary>Serves the first customer with an experience bar that this fills, and a chest that holds something of everything.</summary>
-    private void CompleteLevel()
+    private void CompleteLevel(int unlimitedEnergy = 1)
     {
         User.BegunChest = new()
         {
@@ -19,7 +19,7 @@ public sealed class LevelUpTests : RewardGame
             MaxGemCount = 9,
             MinEnergyCount = 10,
             MaxEnergyCount = 50,
-            UnlimitedEnergyLevel = 1,
+            UnlimitedEnergyLevel = unlimitedEnergy,
             Boosters = [new() { ID = Booster, Amount = 2 }],
             Rewards =
             [
@@ -106,6 +106,22 @@ public sealed class LevelUpTests : RewardGame
         Game.Start();
         Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, Boosters));
         Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
+    }
+
+    /// <param name="level">Of the energy in the chest. The last one is none of the table.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(99)]
+    public void UnlimitedEnergyStandsStillWhileMoreOfItFlies(int level)
+    {
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
+        Game.Master.ResumeUnlimitedEnergy();
+        CompleteLevel(level);
+        TapShow();
+        Game.StepUntil(() => Flights.Animating);
+        Assert.Equal(level == 1, Game.Master.UnlimitedEnergyCountdownPaused);
+        WaitUntilAllHasLanded();
+        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
     }
 
     [Fact]

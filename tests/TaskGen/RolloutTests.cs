@@ -75,6 +75,45 @@ public sealed class RolloutTests : GeneratedGame
         Assert.Equal((4, 3), (SlotTasks.Count, SlotTasks.Count(task => before.Contains(task.TaskNo))));
     }
 
+    /// <summary>A reset alone sets right what the tables say of the level that she plays.</summary>
+    [Theory]
+    [InlineData("GlobalResetTasksVersion", true)]
+    [InlineData("GlobalResetCountdownVersion", true)]
+    [InlineData("GlobalResetTasksVersion", false)]
+    public void WhatALevelTakesInNewTablesBeginsWithTheNextLevel(string version, bool isNewRevision)
+    {
+        StartAt(9, "20_4");
+        var (before, after) = (State.LastLevelXPRequirement, 4 * State.LastLevelXPRequirement);
+        Deliver(config =>
+        {
+            foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
+                range["XP"] = after;
+            (config[version], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0);
+        });
+        Assert.Equal(isNewRevision ? before : after, State.LastLevelXPRequirement);
+        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
+        Serve(SlotTasks[0]);
+        Assert.Equal((10, after), (Game.User.Level, State.LastLevelXPRequirement));
+    }
+
+    /// <summary>Her rating has brought her there. In new tables she has none to reset yet.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoMeetsHerTierAsAllTasksAreResetHasHersReplacedAtTheNextStart(bool isNewRevision)
+    {
+        StartAt(9, "20_4");
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        State.AppliedResetTasksVersions.Clear();
+        Deliver(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0));
+        Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
+        for (var start = 0; start < 2; start++)
+        {
+            Reopen();
+            Assert.Equal(isNewRevision ? 4 : 0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+        }
+    }
+
     /// <summary>Past the last level that has numbers of its own, a player comes back to those she had.</summary>
     [Fact]
     public void AResetThatWaitsAtTheNextLevelTakesTheCardsAlong()

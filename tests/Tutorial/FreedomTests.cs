@@ -245,6 +245,22 @@ public sealed class FreedomTests
         Assert.Null(game.ItemAt(3, 5));
     }
 
+    /// <summary>Its next lesson may be long in coming: it waits for two tokens on the board.</summary>
+    [Fact]
+    public void WhoHasWokenTheVendingMachineAloneCanPutASleepingOneIntoTheBag()
+    {
+        using var game = new School().Enrol(9, 98, 99, 100, 101, 102, 103, 104, 105);
+        game.Put("95_1", 2, 5);
+        game.Put("91_1", 4, 5);
+        game.Drag("4,5", "2,5");
+        game.Put("95_1", 3, 5);
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([101, 102], game.Pupil.Seen);
+        game.Drag("3,5", "InventoryButton");
+        game.Step(1);
+        Assert.Null(game.ItemAt(3, 5));
+    }
+
     [Fact]
     public void Who_has_the_chest_selected_is_shown_how_to_unlock_it_as_soon_as_another_has_opened()
     {

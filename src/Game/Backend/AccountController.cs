@@ -143,7 +143,6 @@ public sealed class AccountController
             return false;
         if (wasLinked)
             Report(kind, id, isDelete: true);
-        (account.DeletedAuthType, account.DeletedUserID, account.LastUserID) = (AuthType.NONE, null, null);
         account.IsLossUntold = false;
         Save();
         return true;

@@ -19,7 +19,7 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
-    /// <summary>Whose game is played here: the account of the last login that worked, also after it was left.</summary>
+    /// <summary>Whose game is played here: the account of the last login that worked, also after it was left or deleted.</summary>
     public string? LastUserID;
 
     /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>

@@ -28,12 +28,14 @@ public static partial class PopupManager
         var hasOpened = OpenNext();
         // Not before: what closes as it opens asks for another look, and would do so in every frame.
         _isPassDue = false;
+        // On the board she becomes free with each merge.
+        if (hasOpened || CurrentScreen == ScreenType.Meta)
+            Live.Session.PopupPasses++;
         if (!hasOpened)
         {
             EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
             return false;
         }
-        Live.Session.PopupPasses++;
         if (GetLastActivePopup<BasePopup>() is { } opened)
             Funnel.TryStart(opened.GetName());
         return true;

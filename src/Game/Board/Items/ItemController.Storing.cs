@@ -47,7 +47,9 @@ public partial class ItemController
         {
             ItemSetIDs.BigEnergyBox => !Board.IsStepDone(TutorialIndex.EnergyBoxHint),
             ItemSetIDs.SewingMachine => !Board.IsStepDone(TutorialIndex.SewingMachineStartsOver),
-            ItemSetIDs.VendingMachine => !Board.IsStepDone(TutorialIndex.VendingMachineBar),
+            // Between its charge and its bar she learns about tokens, and may have to wait for them.
+            ItemSetIDs.VendingMachine => !Board.IsStepDone(TutorialIndex.VendingMachineCharge)
+                || (Board.IsStepDone(TutorialIndex.TopUpVendingMachine) && !Board.IsStepDone(TutorialIndex.VendingMachineBar)),
             _ => false,
         };
 

@@ -15,5 +15,5 @@ public class GalacticDreamExtraEntity
     public int CurrencySpawnLevel = 1;
 
     /// <summary>The heroine has not yet been seen to fall asleep.</summary>
-    public bool FirstSessionCycle = true;
+    public bool FirstSessionCycle;
 }

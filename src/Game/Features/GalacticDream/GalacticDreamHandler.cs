@@ -11,7 +11,7 @@ public sealed partial class GalacticDreamHandler(
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Read afresh: each turn makes a new record.</summary>
-    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new();
+    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
     /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
     public bool FirstSessionCycle => Extra.FirstSessionCycle && !this.HasUnseenProgress();

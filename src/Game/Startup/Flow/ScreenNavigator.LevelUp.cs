@@ -30,10 +30,11 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         if (isSeen && master.WaitingChest is { } chest)
         {
             master.WaitingChest = null;
-            new Payment(chest.Reward.Read(Board.BoardData)).Fly(
-                chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN),
-                letsPlay: true
-            );
+            var payment = new Payment(chest.Reward.Read(Board.BoardData));
+            // What runs already waits for what lands.
+            if (payment.Prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
+                master.HoldUnlimitedEnergy();
+            payment.Fly(chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN), letsPlay: true);
             return;
         }
 

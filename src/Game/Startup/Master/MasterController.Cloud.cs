@@ -38,7 +38,10 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
-        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity, isLinking: true), isInit: false);
+        // The game in play may be another player's, and where the account has none yet, the backend keeps what comes.
+        var own = isLogout ? null : FindLeftGame(platformUserID!);
+        var sent = own ?? _boardEntity;
+        var request = new DataSaveRequest(account, sent, await Pack(sent, isLinking: true), isInit: false);
         request.InitSocialLoginRequest(authType, platformUserID);
         if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response)
             return null;
@@ -53,20 +56,27 @@ public sealed partial class MasterController
             return null;
         }
         if (!isLogout)
-            GoOnAs(platformUserID!, remote, json);
+            GoOnAs(platformUserID!, own, remote, json);
         else if (isNew)
             StoreForRestart(remote, json, platformUserID, _boardEntity);
         return response;
     }
 
+    /// <summary>What this account's player has played here, while another player's game goes on.</summary>
+    private BoardEntity? FindLeftGame(string account) =>
+        account != AccountController.AuthenticationEntity!.LastUserID && Store.GetString(KeyLeftGame + account) is not "" and var game
+            ? Unpack(game, out _)
+            : null;
+
     /// <summary>
     /// The account's game comes, unless she has played further on this computer. Whoever was logged in here before her may have done so, too, since
     /// the last save: that game waits here for its own player.
     /// </summary>
-    private void GoOnAs(string account, BoardEntity? remote, string json)
+    private void GoOnAs(string account, BoardEntity? own, BoardEntity? remote, string json)
     {
         var last = AccountController.AuthenticationEntity!.LastUserID;
-        if (last == null || last == account)
+        // Older versions forgot whose game it was once he had his data deleted.
+        if (own == null && (last == null || last == account))
         {
             // The save after the restart brings the server up to date.
             if (_boardEntity!.GivesWayTo(remote))
@@ -78,12 +88,10 @@ public sealed partial class MasterController
 
         IAPController.CountAsConfirmed(_boardEntity!);
         FinishSaving();
-        var (left, leftJson) = (Store.GetString(KeyLeftGame + account), "");
-        var own = left == "" ? null : Unpack(left, out leftJson);
         Store.SetString(KeyLeftGame + last, Store.GetString(JsonUtils.CompressedPrefix + KeyDefaultBoardLabel));
         // Within a level the later of the two has what she got since.
         if (own != null && (remote == null || Progress(own).CompareTo(Progress(remote)) >= 0))
-            (remote, json) = (own, leftJson);
+            (remote, json) = (own, JsonUtils.ForceSerializeToJson(own));
         if (remote != null)
             StoreForRestart(remote, json, account, own);
         Store.Delete(KeyLeftGame + account);

@@ -40,7 +40,7 @@ public partial class BoardTaskHandler
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
             EnterBucket(entity);
-        var (resetsTasks, resetsCountdown) = TakePendingResets(entity);
+        var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
             RemoveSlotHolders(entity, _ => true);
         if (resetsCountdown)
@@ -61,7 +61,8 @@ public partial class BoardTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             CheckForXpRollout(entity);
-            if (isLevelChange || isReset || entity.LastLevelXPRequirement < 1)
+            // A reset alone sets the level under way right. With new tables that begins with the next.
+            if (isLevelChange || (isReset && !isConfigChange) || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (isChange || isPurged || !entity.BackupsInitialized)

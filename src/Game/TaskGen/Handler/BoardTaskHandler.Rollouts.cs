@@ -4,9 +4,11 @@ namespace RibbonRoom;
 public partial class BoardTaskHandler
 {
     /// <summary>
-    /// The resets that are due. They count as applied from now on, and to whoever meets a level and tier for the first time they always have.
+    /// The resets that are due. They count as applied from now on, and those of a level and tier that she meets for the first time always have.
     /// </summary>
-    private (bool Tasks, bool Countdown) TakePendingResets(BoardTaskEntity entity)
+    /// <param name="entity">Remembers them.</param>
+    /// <param name="hasNewSlots">Whether her level or the tables are new. Where only her tier is, a reset for all is still to come.</param>
+    private (bool Tasks, bool Countdown) TakePendingResets(BoardTaskEntity entity, bool hasNewSlots)
     {
         if (_tierConfig is not { } tier)
             return default;
@@ -29,7 +31,8 @@ public partial class BoardTaskHandler
         bool Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
         {
             bool isDue = !isNewKey && (appliedGlobal < global || applied.GetValueOrDefault(ConfigKey) < local);
-            appliedGlobal = isNewKey ? global : Math.Max(appliedGlobal, global);
+            if (hasNewSlots || !isNewKey)
+                appliedGlobal = isNewKey ? global : Math.Max(appliedGlobal, global);
             if (isNewKey || isDue)
                 applied[ConfigKey] = local;
             return isDue;
