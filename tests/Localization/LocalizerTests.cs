@@ -64,6 +64,7 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
         Assert.Equal("{1} and a", Localizer.Text("both", new[] { "a" }));
         Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());
+        Assert.Equal("Angebot", new LanguageModel { en = "", de = "Angebot" }.GetLocalizedString());
     }
 
     [Fact]

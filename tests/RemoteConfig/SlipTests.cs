@@ -12,6 +12,10 @@ public sealed class SlipTests
     private static string BakeryWeek =>
         Regex.Replace($"{ConfigPack.FindForced("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
+    /// <summary>The Garden's first board with a chest, which the Bakery doesn't know.</summary>
+    private const string ChestInTheGarden =
+        "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
+
     [Fact]
     public void EachSlipIsNamed()
     {
@@ -28,6 +32,22 @@ public sealed class SlipTests
                 "there is no booster 5"
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
+            ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] } }] }] }",
+                "1 of Item 10102_3: it can be had only on the board of its week"
+            ),
+            (
+                "orlans_date_night_config",
+                "{ '$base': 'qr_orlans_date_night_config', 'Rewards[1]': { NeededPoint: 50, Items: [{ SetId: 10102, Level: 4 }] } }",
+                "1 of Item 10102_4: it can be had only on the board of its week"
+            ),
+            (
+                "daily_supplies_config",
+                "{ '$base': 'default_daily_supplies_config', 'DailySuppliesList[2]': { Type: 3 } }",
+                "there is no kind 3"
+            ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[+]': {} }",
@@ -37,6 +57,11 @@ public sealed class SlipTests
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': [{ TaskNo: 35, LevelCondition: 8, XP: 5, Goals: [{ ItemSet: 10104, ItemLevel: 1, Quantity: 1 }] }] }",
                 "task 35 asks for a set that no spawner gives"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
+                "board week 10100: nobody can begin"
             ),
             (
                 "fashion_show_config",
@@ -70,6 +95,11 @@ public sealed class SlipTests
             ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
+            (
+                "feature_calendar",
+                "{ DefaultBoardEventIndexes: [10100], WeeklyRotation: { CycleWeeks: 1, Weeks: [{}] } }",
+                "board week 10100 never comes"
+            ),
             (
                 "feature_calendar",
                 "{ BoardEventYearlyThemes: [{ BoardEventIndex: 1030, StartMonth: 12, StartDay: 1, EndMonth: 12, EndDay: 31 }] }",
@@ -180,6 +210,11 @@ public sealed class SlipTests
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
+                // The Garden sells it on its own board.
+                (
+                    "shop_config",
+                    "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
+                ),
                 ("energy_multiplier", "{ Force: { IsActive: false } }"),
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
@@ -195,7 +230,7 @@ public sealed class SlipTests
                             { SerializedPackageID: 'double_treat', Rewards: { GemAmount: 200 } },
                             { SerializedPackageID: 'christmas_gift', IsFree: true, Rewards: { EnergyAmount: 200 } }
                         ]
-                    }] } }
+                    }], FeatureOffers: [] } }
                     """
                 ),
                 (
@@ -215,6 +250,12 @@ public sealed class SlipTests
         content.Write(
             "seasons/season_pass_1.json",
             Assets.Text("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
+        );
+        LetTheGardenHoldChests(content);
+        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ChestInTheGarden} }}] }}");
+        content.Write(
+            "service/garden/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
@@ -245,8 +286,30 @@ public sealed class SlipTests
                 "its table is incomplete"
             ),
             ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "leaves out board week 10100"),
+            ("five/qr_fashion_show_config", ChestInTheGarden, "lacks them (it has no balance of its own, and borrows that of 10100)"),
+            (
+                "six/qr_season_pass_config",
+                Again("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
+                "season 1 stands there twice"
+            ),
+            (
+                "seven/qr_season_pass_config",
+                Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                "season 2 has been over for a year"
+            ),
+            (
+                "eight/qr_season_pass_config",
+                Again("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
+                "season 1001 plays season_pass_1, not season_pass_2"
+            ),
+            ("nine/qr_card_collection", Again("qr_card_collection", "Collections", 2002, ""), "album 2002 has been over for a year"),
         ];
         using var content = new ContentCopy();
+        LetTheGardenHoldChests(content);
+        content.Write(
+            "service/five/qr_feature_calendar.json",
+            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+        );
         content.Write("service/four/qr_energy_refill_config.json", "{ Rules: [{ Force: { InitialCost: 12 } }] }");
         foreach (var (file, rule, _) in slips)
             content.Write($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
@@ -326,6 +389,20 @@ public sealed class SlipTests
 
         Assert.Contains("hide the game's file", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), Shipped)));
         Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), New));
+    }
+
+    private static void LetTheGardenHoldChests(ContentCopy content) =>
+        content.Write(
+            "events/10100/board.json",
+            Assets.Text("events/10100/board.json").Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
+        );
+
+    /// <summary>The shipped season or album once more, for another turn.</summary>
+    private static string Again(string record, string list, int id, string label)
+    {
+        var entry = (ConfigPack.FindForced(record) ?? Assets.Tree($"defaults/{record}.json"))[list]![0]!.DeepClone();
+        (entry["ID"], entry["AddressableLabel"]) = (id, label);
+        return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
     }
 
     /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>

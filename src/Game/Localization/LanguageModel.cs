@@ -12,7 +12,7 @@ public sealed class LanguageModel
         it,
         pt;
 
-    /// <summary>English where the player's language was left out or left empty.</summary>
+    /// <summary>English where the player's language was left out or left empty, and without that whatever there is.</summary>
     public string GetLocalizedString()
     {
         var own = Localizer.Instance.GetCurrentLocale() switch
@@ -26,6 +26,6 @@ public sealed class LanguageModel
             "pt" => pt,
             _ => null,
         };
-        return string.IsNullOrWhiteSpace(own) ? en ?? "" : own;
+        return Array.Find([own, en, ja, fr, es, de, ko, it, pt], text => !string.IsNullOrWhiteSpace(text)) ?? "";
     }
 }

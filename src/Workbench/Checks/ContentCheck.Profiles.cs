@@ -33,6 +33,8 @@ internal static partial class ContentCheck
         {
             var files = BalanceChecks
                 .Deliveries.Where(each => each.Profile == profile || (each.Profile == ConfigPack.DefaultProfile && !Replaces(each.Feature)))
+                // The usual ones fit together, so the fault begins with one of its own.
+                .OrderBy(each => each.Profile == profile)
                 .GroupBy(each => each.Place, (place, values) => (Place: place, Values: values.ToList()))
                 .ToList();
             bool Replaces(RemoteFeature feature) => Assets.Exists($"service/{profile}/{feature.Key}.json");

@@ -28,28 +28,35 @@ internal static class EventChecks
     public static IEnumerable<BoardItemData> Items =>
         Boards.Where(HasContent).SelectMany(index => ItemsOf(BoardDataLoader.ReadEventBoard(index)));
 
+    /// <summary>Whether it can only lie on the board of a week.</summary>
+    public static bool Owns(Prize thing) =>
+        thing.Kind == GameRewardType.Item
+        && !thing.IsItemOf(Live.MainBoard)
+        && Items.Any(item => (item.SetID, item.Level) == (thing.Id, thing.Level));
+
     private static IEnumerable<int> Boards => Assets.List("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
 
     [ContentCheck]
-    internal static IEnumerable<string> Faults() => ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config => FaultsOf(
-                    config.Events
-                )
-                .ToList()
-                is { Count: > 0 } faults
-                ? faults
-            : config.Events.Find(week => !week.Disabled) is { } lender ? FaultsOf(Borrow(lender, config.Events))
-            : []);
+    internal static IEnumerable<string> Faults() =>
+        ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config => FaultsOf(config.Events));
+
+    /// <summary>The first one's balance was written for other items. Only where a week is played without one of its own do they have to fit.</summary>
+    [ContentCheck(EachProfile = true)]
+    private static IEnumerable<string> BorrowedFaults()
+    {
+        var own = RemoteFeatures.EventBoards.Value.Events;
+        return own.Find(week => !week.Disabled) is { } lender
+            ? FaultsOf(Borrow(lender, own)).Select(fault => $"{fault} (it has no balance of its own, and borrows that of {lender.Index})")
+            : [];
+    }
 
     /// <summary>What has numbers only in the usual profile's list would be played by another's.</summary>
     [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> LeftOutFaults()
     {
-        var (calendar, own) = (RemoteFeatures.FeatureCalendar.Value, RemoteFeatures.EventBoards.Value.Events);
-        return from week in NumberedInDefault
+        var own = RemoteFeatures.EventBoards.Value.Events;
+        return from week in NumberedInDefault.Intersect(Planned)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
-            where
-                calendar.DefaultBoardEventIndexes.Contains(week)
-                || calendar.BoardEventYearlyThemes.Exists(theme => theme.BoardEventIndex == week)
             select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
@@ -103,10 +110,22 @@ internal static class EventChecks
     private static IEnumerable<int> NumberedInDefault =>
         ConfigPack.FindForced(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index) ?? [];
 
+    /// <summary>The weeks that come by the calendar in force.</summary>
+    private static IEnumerable<int> Planned
+    {
+        get
+        {
+            var calendar = RemoteFeatures.FeatureCalendar.Value;
+            var slots = calendar.WeeklyRotation?.Weeks.SelectMany(week => week.FullWeekEvents ?? []).Where(slot => slot.IsBoardEvent) ?? [];
+            var usual = calendar.DefaultBoardEventIndexes is { Count: > 0 } named ? named : slots.Select(slot => slot.BoardEventIndex);
+            return usual.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
+        }
+    }
+
     /// <summary>The weeks without a balance of their own, as a second event is.</summary>
     private static IEnumerable<EventBoardConfigItem> Borrow(EventBoardConfigItem lender, List<EventBoardConfigItem> balanced)
     {
-        foreach (var index in Boards.Except(balanced.Select(week => week.Index)).Except(NumberedInDefault))
+        foreach (var index in Planned.Except(balanced.Select(week => week.Index)).Except(NumberedInDefault))
         {
             var week = RecordCopy.Of(lender);
             week.Index = index;
@@ -141,6 +160,8 @@ internal static class EventChecks
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return "it needs one first position for each cell";
+        else if (!CanBegin(config.InitialPositionData, board))
+            yield return "nobody can begin: nothing that lies free on its first board gives anything or merges";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels to play";
         foreach (var level in config.Levels.LevelItems)
@@ -157,6 +178,22 @@ internal static class EventChecks
         var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         if (NamedItems(config).Except(there).ToList() is { Count: > 0 } absent)
             yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.PlaceOf($"events/{config.Index}/items.json")} lacks them";
+    }
+
+    /// <summary>A free thing gives others, or merges with its twin, which may be in jelly. Where that leads to, only a played game would know.</summary>
+    private static bool CanBegin(List<BoardPositionData> cells, BoardData board)
+    {
+        var open = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
+        return open.Exists(cell =>
+            !cell.IsItemLocked
+            && (
+                board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemDefault or BoardItemCollectable)
+                || (
+                    board.GetMergedItemData(cell.SetID, cell.LevelID) != null
+                    && open.Count(other => (other.SetID, other.LevelID) == (cell.SetID, cell.LevelID)) > 1
+                )
+            )
+        );
     }
 
     private static IEnumerable<int> SetsGivenIn(EventBoardConfigItem config) =>

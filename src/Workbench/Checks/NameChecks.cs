@@ -103,11 +103,8 @@ internal static class NameChecks
     /// <param name="kind">What the texts here name, where that is known.</param>
     private static IEnumerable<string> Faults(JToken json, Type type, Named? kind, KnownNames known)
     {
-        if (json is JValue { Value: not null } number && (Nullable.GetUnderlyingType(type) ?? type) == typeof(int))
-            if (!int.TryParse($"{number}", out _))
-                return [$"{number.Path}: {number} is no whole number"];
         if (json is JValue value)
-            return KindOf(value, kind) is { } named && known.FaultOf(named, $"{value}") is { } fault ? [$"{value.Path}: {fault}"] : [];
+            return FaultOf(value, Nullable.GetUnderlyingType(type) ?? type, kind, known) is { } fault ? [$"{value.Path}: {fault}"] : [];
         if (json is JArray list)
             return list.SelectMany(entry =>
                 Faults(entry, (Contracts.ResolveContract(type) as JsonArrayContract)?.CollectionItemType ?? type, kind, known)
@@ -133,6 +130,16 @@ internal static class NameChecks
                 ),
             _ => [],
         };
+    }
+
+    private static string? FaultOf(JValue value, Type type, Named? kind, KnownNames known)
+    {
+        if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
+            return $"{value} is no whole number";
+        // A word that is none of these cannot be read at all, and whoever reads it says so.
+        if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
+            return $"there is no kind {value}, only {string.Join(", ", Enum.GetValues(type).Cast<object>().Select(each => $"{each:D} {each}"))}";
+        return KindOf(value, kind) is { } named ? known.FaultOf(named, $"{value}") : null;
     }
 
     private static Named? KindOf(JValue value, Named? kind) =>

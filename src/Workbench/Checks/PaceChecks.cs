@@ -61,6 +61,6 @@ internal static class PaceChecks
                 + party.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let cost = party.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
             where energy / cost is < 0.4 or > 1
-            select $"a week's energy is enough for {energy / cost:P0} of party {party.Index}"
+            select $"a week's energy is enough for {energy / cost:P0} of what party {party.Index} asks for: 40 to 100% is the aim"
         );
 }

@@ -11,21 +11,26 @@ internal static class RewardChecks
     private static readonly IContractResolver Contracts = new DefaultContractResolver();
 
     /// <summary>The faults of a record and of all that it holds, each with its place.</summary>
-    public static IEnumerable<string> Faults(object? record, string place)
+    /// <param name="isOfAWeek">A board week pays or sells it, and may do so with its own things.</param>
+    public static IEnumerable<string> Faults(object? record, string place, bool isOfAWeek = false)
     {
         if (record is null)
             return [];
+        isOfAWeek |=
+            record is EventBoardConfigItem || record is PackageEntry { Goods.Items.Count: > 0 } package && ShopChecks.IsOfAWeek(package.ID);
         List<string> inner =
         [
             .. Contracts.ResolveContract(record.GetType()) switch
             {
                 JsonObjectContract members => members
                     .Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true })
-                    .SelectMany(member => Faults(member.ValueProvider!.GetValue(record), $"{place}.{member.PropertyName}")),
+                    .SelectMany(member => Faults(member.ValueProvider!.GetValue(record), $"{place}.{member.PropertyName}", isOfAWeek)),
                 JsonDictionaryContract => ((IDictionary)record)
                     .Keys.Cast<object>()
-                    .SelectMany(key => Faults(((IDictionary)record)[key], $"{place}.{key}")),
-                JsonArrayContract => ((IEnumerable)record).Cast<object>().SelectMany((entry, i) => Faults(entry, $"{place}[{i}]")),
+                    .SelectMany(key => Faults(((IDictionary)record)[key], $"{place}.{key}", isOfAWeek)),
+                JsonArrayContract => ((IEnumerable)record)
+                    .Cast<object>()
+                    .SelectMany((entry, i) => Faults(entry, $"{place}[{i}]", isOfAWeek)),
                 _ => [],
             },
         ];
@@ -33,6 +38,7 @@ internal static class RewardChecks
         return inner.Concat(
             (inner.Count == 0 && record is IReward reward ? FaultsOf(reward) : [])
                 .Append(FaultOf(record))
+                .Concat(inner.Count == 0 && !isOfAWeek ? FaultsOfStrangers(record) : [])
                 .OfType<string>()
                 .Select(fault => $"{place}: {fault}")
         );
@@ -55,6 +61,17 @@ internal static class RewardChecks
             if (part.FindFault() is { } fault && !IsForOthers(part, reward))
                 yield return $"{part.Describe()}: {fault}";
     }
+
+    /// <summary>Elsewhere a board week's things leave an empty card, and bring nothing.</summary>
+    private static IEnumerable<string> FaultsOfStrangers(object record) =>
+        from part in record switch
+        {
+            IReward reward => reward.Parts(),
+            BundleItemExtra item => [Prize.Item(item.SetID, item.LevelID, item.Amount)],
+            _ => [],
+        }
+        where EventChecks.Owns(part)
+        select $"{part.Describe()}: it can be had only on the board of its week";
 
     /// <summary>Items are known to <see cref="BalanceChecks"/>, also those of a feature, and an event pays its own currency.</summary>
     private static bool IsForOthers(Prize part, IReward reward) =>
@@ -96,6 +113,9 @@ internal static class RewardChecks
                 "without WeeklyRotation no event and no offer ever comes: name all, or begin with \"$base\": \"default_feature_calendar_config\"",
             FeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
+            FeatureCalendarConfig { DefaultBoardEventIndexes: [var first, ..] } calendar
+                when !calendar.WeeklyRotation!.Weeks.Exists(week => week.FullWeekEvents?.Exists(slot => slot.IsBoardEvent) == true) =>
+                $"board week {first} never comes: no FullWeekEvents of its Weeks hold an IsBoardEvent. If that is meant so, empty DefaultBoardEventIndexes",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !BeginsOnADate(cycle) =>
                 "its first season begins on no date, or at no hour",
             SeasonalCycleConfig { Seasons.Count: > 0 } and ({ SeasonDurationDays: < 1 } or { SeasonsPerCycle: < 1 }) =>

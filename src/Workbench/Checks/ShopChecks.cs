@@ -73,6 +73,11 @@ internal static class ShopChecks
         where entry.EventCurrency > 0
         select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
+    /// <summary>Whether a board week sells it, on its own board.</summary>
+    public static bool IsOfAWeek(int packageID) =>
+        CatalogueReader.Read(Assets.Text(CatalogueReader.File)).Packages.Find(package => package.ID == packageID)
+            is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
+
     private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 
     [ContentCheck]
@@ -101,7 +106,7 @@ internal static class ShopChecks
             )
                 yield return $"{place} holds nothing";
             foreach (var part in package.Contents.Parts())
-                if (part.FindFault() is { } unknown)
+                if (part.FindFault() is { } unknown && !(EventChecks.Owns(part) && IsOfAWeek(package.ID)))
                     yield return $"{place} holds {part.Describe()}: {unknown}";
             if (package.Image == "" || package.Name == "")
                 yield return $"{place} needs an Image and a Name";

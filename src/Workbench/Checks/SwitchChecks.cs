@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A switch that a delivered record leaves out reads as false, though whoever wrote it may have wanted only another price. One who names it means it.
+/// A switch that a delivered record leaves out reads as false and a list as empty, though whoever wrote it may have wanted only another price. One who
+/// names it means it.
 /// </summary>
 internal static class SwitchChecks
 {
@@ -16,8 +17,11 @@ internal static class SwitchChecks
         let isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
         let forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key)
         let original = forced != null ? delivery.Feature.Key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
-        from name in LeftOut(record, forced ?? delivery.Feature.BuiltInJson)
-        select $"content/{delivery.Place}.json leaves out {name}, which is on without this record: write true to keep it on"
+        // Of built-in lists a record may hold a few entries, and what events and parties can't do without, other checks ask for.
+        let hasLists = forced != null && delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig)
+        let names = LeftOut(record, forced ?? delivery.Feature.BuiltInJson, hasLists).ToList()
+        where names.Count > 0
+        select $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: write true, false or [] as it is meant"
             + (original == null ? "" : $", or begin with \"$base\": \"{original}\"");
 
     /// <summary>Nothing else matters then.</summary>
@@ -26,17 +30,19 @@ internal static class SwitchChecks
         || (bool?)record["IsActive"] == false
         || (bool?)record["IsDefault"] == true;
 
-    private static IEnumerable<string> LeftOut(JObject record, JToken without) =>
+    private static IEnumerable<string> LeftOut(JObject record, JToken without, bool hasLists) =>
         from member in without.OfType<JProperty>()
         let own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase)
         from name in member.Value switch
         {
-            JObject part => LeftOut(own as JObject ?? [], part).Select(name => $"{member.Name}.{name}"),
+            // A part may be a prize, and holds only what it pays.
+            JObject part => LeftOut(own as JObject ?? [], part, hasLists: false).Select(name => $"{member.Name}.{name}"),
             // Whoever writes a record for something that is off wants it on.
             JValue { Value: true } when own is null or { Type: JTokenType.Null } && member.Name is not ("IsDefault" or "Disable") =>
             [
                 member.Name,
             ],
+            JArray { Count: > 0 } when hasLists && own is null or { Type: JTokenType.Null } => [member.Name],
             _ => [],
         }
         select name;

@@ -16,9 +16,9 @@ internal static class ShownTurns
         if (boards.IsEventPlayable() && boards.Running is { } week)
             yield return new ComingTurn(ComingTurn.BoardWeek, $"{week.Index}", week.EventStartUnix, week.EventFinishUnix());
         if (Live.Season is { Config: var season })
-            yield return new ComingTurn(ComingTurn.Season, season.ContentLabel, season.StartTime, season.EndTime);
+            yield return Numbered(season.ID, new(ComingTurn.Season, season.ContentLabel, season.StartTime, season.EndTime));
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { Album: var album })
-            yield return new ComingTurn(ComingTurn.Album, album.ContentLabel, album.StartTime, album.EndTime);
+            yield return Numbered(album.ID, new(ComingTurn.Album, album.ContentLabel, album.StartTime, album.EndTime));
         if (EndlessTreasureOfferHandler.Current is { IsActive: true } trail)
             yield return new ComingTurn(
                 ComingTurn.Trail,
@@ -29,6 +29,9 @@ internal static class ShownTurns
         foreach (var offer in FindOffers())
             yield return offer;
     }
+
+    /// <summary>Whoever plans prizes for this turn alone needs the number.</summary>
+    private static ComingTurn Numbered(int id, ComingTurn turn) => turn with { Remark = $"its ID is {id}" };
 
     /// <summary>Those that come up by themselves.</summary>
     private static IEnumerable<ComingTurn> FindOffers()
