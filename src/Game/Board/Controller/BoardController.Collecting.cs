@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        DestroyItem(item, saveBoard: true);
+        DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportAction(Movable.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
