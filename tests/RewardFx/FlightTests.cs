@@ -38,7 +38,7 @@ public sealed class FlightTests : RewardGame
     {
         var piece = AnimatedCollectableController.Create(Game.Board.Node, Vector2.Zero);
         BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
-        piece.InitializeExtraItemReward(0, 1, last: true, task, isEvent: false);
+        piece.InitializeExtraItemReward(new(0, 1, Delay: 0, IsLast: true), task, isEvent: false);
         Assert.Equal(Sprite.Get("items/12_3"), piece.Image.Sprite);
     }
 

@@ -320,6 +320,6 @@ public class TaskStripTests
 
         public Node? GetAnimationTarget() => null;
 
-        public Action OnAnimationCompleted(AnimatedCollectableController piece) => () => { };
+        public void PieceArrived(RewardPiece piece) { }
     }
 }
