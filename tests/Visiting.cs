@@ -19,7 +19,7 @@ internal static class Visiting
                 foreach (
                     var lesson in Enum.GetValues<TutorialIndex>().Where(lesson => (int)lesson < 1000 && !toLearn.Contains((int)lesson))
                 )
-                    game.Master.BoardEntity.AddToCompletedTutorials(lesson, saveBoard: false);
+                    game.Master.BoardEntity.AddToCompletedTutorials(lesson);
                 // The next daily gift is far off, so the calendar stays out of the lessons.
                 var calendar = game.User.DailyReward;
                 (calendar.TotalProgress, calendar.CurrentStartTimeSecond) = (1, DateUtils.CurrentMillisecond() / 1000 + 100 * 86400);

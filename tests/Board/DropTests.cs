@@ -155,7 +155,7 @@ public class DropTests
         table.Put("11_1", 1, 5);
         table.Put("11_1", 2, 5);
         table.Drag(At(1, 5), At(2, 5));
-        table.Board.DestroyItemAt(new Coordinate(2, 5), saveBoard: true);
+        table.Board.DestroyItemAt(new Coordinate(2, 5));
         table.Step(0.8f);
 
         Assert.Equal("11_1", table.KindAt(1, 5));

@@ -211,7 +211,7 @@ public class MachineTests
             () => table.Minimise(30),
             () =>
             {
-                table.Board.DestroyItem(neighbour, saveBoard: true);
+                table.Board.DestroyItem(neighbour);
                 table.Step(1);
                 table.MoveClock(15);
             },

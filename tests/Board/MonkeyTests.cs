@@ -57,7 +57,7 @@ public class MonkeyTests
     {
         using var table = new Table(seed);
         table.Equip(9, 30);
-        table.User.ChangeGem(5000, sendUpdate: true, saveBoard: true);
+        table.User.ChangeGem(5000);
         var (chance, audit) = (new Random(seed), new RecordAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
@@ -113,7 +113,7 @@ public class MonkeyTests
     {
         var board = table.Board;
         if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50, sendUpdate: true, saveBoard: true);
+            table.User.ChangeEnergy(50);
         var items = board.Items.ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);

@@ -13,7 +13,7 @@ public class RobustnessTests
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
-                table.Board.DestroyItem(item, saveBoard: true);
+                table.Board.DestroyItem(item);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
             var charge = MergeRules.ChargeOf(table.Put("91_1", 1, 6));
@@ -186,14 +186,14 @@ public class RobustnessTests
     {
         var board = table.Board;
         if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50, sendUpdate: true, saveBoard: true);
+            table.User.ChangeEnergy(50);
         var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventMerge()).ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
         {
             case < 3 when board.IsFull() && !item.IsSpawner():
-                board.DestroyItem(item, saveBoard: true);
+                board.DestroyItem(item);
                 break;
             case < 3:
                 var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);

@@ -47,7 +47,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         table.Put("10_4", 3, 3);
-        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy, sendUpdate: true, saveBoard: false);
+        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy);
         table.Tap(At(3, 3));
         table.MoveClock(300);
         table.Tap(At(3, 3));
@@ -111,8 +111,8 @@ public class SpawnerTests
         table.Tap(At(3, 5));
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
 
-        table.Board.DestroyItemAt(new Coordinate(3, 4), saveBoard: true);
-        table.User.ChangeEnergy(-table.User.Energy, sendUpdate: true, saveBoard: false);
+        table.Board.DestroyItemAt(new Coordinate(3, 4));
+        table.User.ChangeEnergy(-table.User.Energy);
         table.User.NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + 60_000;
         table.Tap(At(3, 3));
         Assert.Null(table.ItemAt(3, 4));

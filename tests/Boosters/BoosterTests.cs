@@ -123,7 +123,7 @@ public sealed class BoosterTests : IDisposable
             FillBoard();
         _table.Step(0.3f);
         if (name == "Dart")
-            _table.Board.DestroyItemAt(new Coordinate(3, 4), saveBoard: true);
+            _table.Board.DestroyItemAt(new Coordinate(3, 4));
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal(1, button.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());

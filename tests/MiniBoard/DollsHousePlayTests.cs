@@ -413,7 +413,7 @@ public class DollsHousePlayTests
             game.StepUntil(() =>
             {
                 steps.Add(Shown());
-                return game.Room.AnimatedItemCount == 0;
+                return Flier.Airborne == 0;
             });
             Assert.Equal((game.User.Energy, game.User.Gem, game.User.Coin), Shown());
             Assert.True(steps.Count > 3, $"{before} became {Shown()} at a stroke");

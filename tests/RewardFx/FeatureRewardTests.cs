@@ -8,7 +8,7 @@ public sealed class FeatureRewardTests : RewardGame
     public void A_show_brings_every_coin_to_the_counter(bool keeps)
     {
         GoHome();
-        User.ChangeCoin(15, sendUpdate: false, saveBoard: false);
+        User.ChangeCoin(15, sendUpdate: false);
         Payment payment = new([Prize.Currency(Coin, 5), Prize.Currency(Coin, 10), Prize.Booster(1, 1)]);
         if (keeps)
             payment.ShowAndKeep(new(), Game.Master.Life).Forget();

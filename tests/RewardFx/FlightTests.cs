@@ -38,7 +38,7 @@ public sealed class FlightTests : RewardGame
     {
         var piece = AnimatedCollectableController.Create(Game.Board.Node, Vector2.Zero);
         BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
-        piece.InitializeExtraItemReward(0, 1, last: true, task, isEvent: false);
+        piece.InitializeExtraItemReward(new(0, 1, Delay: 0, IsLast: true), task, isEvent: false);
         Assert.Equal(Sprite.Get("items/12_3"), piece.Image.Sprite);
     }
 
@@ -198,7 +198,7 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
-        User.ChangeCoin(30, sendUpdate: false, saveBoard: false, "test");
+        User.ChangeCoin(30, sendUpdate: false, "test");
         Flights.Keep(Prize.Currency(Coin, 20));
         Game.Step(5);
         Assert.Equal(0, Counters.Coin);
@@ -213,7 +213,7 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void Coins_that_are_spent_before_they_land_leave_the_counter_at_zero_until_they_have()
     {
-        User.ChangeCoin(80, sendUpdate: false, saveBoard: false);
+        User.ChangeCoin(80, sendUpdate: false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
         User.ChangeCoin(-50);
         Live.Counters?.LandCoins(80);

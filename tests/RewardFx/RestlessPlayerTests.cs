@@ -25,7 +25,7 @@ public sealed class RestlessPlayerTests : RewardGame
     private void Play()
     {
         if (User.Energy == 0 && _whim.Next(20) == 0)
-            User.ChangeEnergy(100, sendUpdate: true, saveBoard: false);
+            User.ChangeEnergy(100);
         if (Game.PopupName != "none")
             Game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (Game.ScreenName == "home")

@@ -36,7 +36,7 @@ public abstract class RewardGame : IDisposable
     /// <summary>Fills the experience bar up to the last star, and serves the first customer.</summary>
     protected void ServeLastCustomerOfLevel()
     {
-        User.ChangeXP(Level(1).TotalXP - 1, sendUpdate: true, saveBoard: false, "test");
+        User.ChangeXP(Level(1).TotalXP - 1, triggerName: "test");
         var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
         card.BoardTaskItem.XP = 3;
         foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })

@@ -16,7 +16,7 @@ public sealed class ShowTests : RewardGame
     public void A_show_closes_at_its_second_step_and_its_waiting_rewards_fly(string? figure, float patience, int taps)
     {
         int closings = 0;
-        User.ChangeGem(9, sendUpdate: false, saveBoard: false);
+        User.ChangeGem(9, sendUpdate: false);
         Flights.Keep(Prize.Currency(Gem, 9));
         Show(figure, closing: () =>
         {

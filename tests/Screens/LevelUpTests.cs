@@ -72,12 +72,15 @@ public class LevelUpTests : ScreenTest
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
+    [InlineData("a board without a star to fly to")]
     public void ExperienceFromASupplyOpensTheLevelsChestOnceTheShopIsClosed(string screen)
     {
         Arrange(user => user.Level = 3);
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
+        if (screen.Contains("without"))
+            Game.Master.Flights.AnimationEndTargets.GameplayXP = null;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.CurrentLevel(User)!.TotalXP + 2 }
             .Pay("test")
             .Fly();

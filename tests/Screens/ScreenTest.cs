@@ -76,7 +76,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected void FillBar(int extra)
     {
         User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP + extra);
-        EventBus<TaskEvent.LastXPArrived>.Raise(new(IsLevelUp: true));
+        Game.Master.UserXPController.OpenLevelUpPopup();
         Game.StepUntil(() => PopupManager.IsAnyPopupActive());
     }
 

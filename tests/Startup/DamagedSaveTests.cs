@@ -46,7 +46,7 @@ public sealed class DamagedSaveTests : IDisposable
     public void ClosingKeepsAChangeThatAskedForNoSave()
     {
         _game.Step(1);
-        _game.User.ChangeCoin(Latest, saveBoard: false);
+        _game.User.Coin += Latest;
         var coins = _game.User.Coin;
         _game.Reopen();
         Assert.Equal(coins, _game.User.Coin);

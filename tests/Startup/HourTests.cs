@@ -37,7 +37,7 @@ public sealed class HourTests
         var tree = game.Put("40_4", 0, 5);
         game.Put("50_6", 3, 5).SkipChargingState();
         game.Step(1);
-        tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test", saveBoard: true);
+        tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, Now - 60_000);
         // What she has earned before that has moved them already.
         race.RaceEntity.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.RaceEntity.IntervalStartMs - 1000 });

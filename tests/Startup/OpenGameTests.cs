@@ -36,7 +36,7 @@ public sealed class OpenGameTests
         Bench.AlsoRun("Leaderboard");
         Device.Language = "de";
         game.ReturnAt(9);
-        game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome, saveBoard: false);
+        game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome);
         foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             game.Tap(button);

@@ -69,7 +69,7 @@ public sealed class ProgressTests : IDisposable
     {
         const int levelXp = 10;
         var levelUps = new Heard<EntityUpdateEvent.LevelUpdateEntity>();
-        _game.User.ProcessXPUpdate(_game.Board.LevelData, levelXp * 13 / 10, saveBoard: true);
+        _game.User.ProcessXPUpdate(_game.Board.LevelData, levelXp * 13 / 10);
         Assert.Single(levelUps);
         _game.Step(5);
         var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);

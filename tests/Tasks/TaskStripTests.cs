@@ -323,6 +323,6 @@ public class TaskStripTests
 
         public Node? GetAnimationTarget() => null;
 
-        public Action OnAnimationCompleted(AnimatedCollectableController piece) => () => { };
+        public void PieceArrived(RewardPiece piece) { }
     }
 }

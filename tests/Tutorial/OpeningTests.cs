@@ -166,7 +166,7 @@ public sealed class OpeningTests
         game.Pupil.FollowUntil(4);
 
         foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == 11).ToList())
-            game.Board.DestroyItem(item, saveBoard: true);
+            game.Board.DestroyItem(item);
         game.Step(3);
 
         Assert.Single(game.GivenUp);

@@ -79,7 +79,7 @@ public static partial class BoardCheats
     {
         if (Board.SelectedPosition?.Item is not { } item)
             throw new CheatRefusedException("No item is selected");
-        Board.DestroyItem(item, saveBoard: true);
+        Board.DestroyItem(item);
     }
 
     [Cheat("Empties the bag, but not the shelves of its spawners")]

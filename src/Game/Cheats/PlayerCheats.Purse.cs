@@ -73,7 +73,7 @@ public static partial class PlayerCheats
         Purse.Gain(CollectableType.XP, amount, Trigger, atOnce: true);
         // No star flies that would open the chest as it lands.
         if (User.TempLevelUpReward != null)
-            Tween.After(delay, () => EventBus<TaskEvent.LastXPArrived>.Raise(new(IsLevelUp: true)), SceneController.Instance!.Node);
+            Tween.After(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }
 
     [Cheat("Takes the items that wait above the board")]

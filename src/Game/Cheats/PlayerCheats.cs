@@ -68,7 +68,7 @@ public static partial class PlayerCheats
         foreach (var step in steps)
         {
             if (taught)
-                Record.AddToCompletedTutorials(step, saveBoard: false);
+                Record.AddToCompletedTutorials(step);
             else
                 Record.RemoveFromCompletedTutorials(step);
             foreach (var feature in FeatureList.All)

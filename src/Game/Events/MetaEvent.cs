@@ -13,14 +13,6 @@ public static partial class MetaEvent
 
     public record struct MetaTaskCompleted : IEvent;
 
-    public record struct LastMetaAnimatedGemArrived(bool IsMeta) : IEvent;
-
-    public record struct LastMetaAnimatedEnergyArrived(bool IsMeta) : IEvent;
-
-    public record struct LastMetaAnimatedCoinArrived(bool IsMeta) : IEvent;
-
-    public record struct LastMetaAnimatedXPArrived(bool IsMeta) : IEvent;
-
     public record struct RevealContinueClicked : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;

@@ -13,14 +13,6 @@ public static partial class TaskEvent
     /// <summary>What customers pay has changed: their cards show it anew.</summary>
     public record struct PayChanged : IEvent;
 
-    public record struct LastCoinArrived : IEvent;
-
-    public record struct LastEnergyArrived : IEvent;
-
-    public record struct LastGemArrived : IEvent;
-
-    public record struct LastXPArrived(bool IsLevelUp) : IEvent;
-
     /// <summary>She has gone, and whoever follows her is there.</summary>
     public record struct NextTasksShown(BoardTaskItem Served) : IEvent;
 

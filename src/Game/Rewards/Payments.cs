@@ -39,7 +39,7 @@ public static class Payments
                 Purse.Gain((CollectableType)prize.Id, prize.Amount, trigger);
                 break;
             case GameRewardType.Booster:
-                player.User.ChangeBooster(prize.Id, prize.Amount, trigger, saveBoard: false);
+                player.User.ChangeBooster(prize.Id, prize.Amount, trigger);
                 break;
             case GameRewardType.UnlimitedEnergy:
                 player.AddUnlimitedEnergyDuration(prize.Amount * 1000L);

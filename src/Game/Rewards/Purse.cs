@@ -83,7 +83,7 @@ public static class Purse
     {
         if (currency != CollectableType.Energy || turn == null)
             return User.ChangeCurrency(currency, change, atOnce, trigger);
-        turn.ChangeEnergy(change, atOnce, saveBoard: true);
+        turn.ChangeEnergy(change, atOnce);
         return false;
     }
 

@@ -20,21 +20,14 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
 
     Node? GetAnimationTarget();
 
-    Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
+    void PieceArrived(RewardPiece piece);
 
     /// <summary>How the points burst out of the task.</summary>
     RewardBurst GetBurst() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) =>
         EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out int points) == true && points > 0
-            ? new(
-                TaskRewardPlace.RecurringEvent,
-                points,
-                GetBoardTaskEventSprite(),
-                GetAnimationTarget,
-                piece => OnAnimationCompleted(piece)?.Invoke(),
-                GetBurst()
-            )
+            ? new(TaskRewardPlace.RecurringEvent, points, GetBoardTaskEventSprite(), GetAnimationTarget, PieceArrived, GetBurst())
             : null;
 
     void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);

@@ -17,12 +17,12 @@ public enum TaskRewardPlace
 /// <summary>What a feature lets fly out of a task.</summary>
 /// <param name="Amount">In all; each piece carries its share.</param>
 /// <param name="Target">Asked as a piece leaves the card, since icons come and go.</param>
-/// <param name="Arrived">Runs for every piece that arrives; it tells its amount, and whether it is the first or the last.</param>
+/// <param name="Arrived">Runs for every piece that arrives.</param>
 public sealed record TaskRewardFlight(
     TaskRewardPlace Place,
     int Amount,
     Sprite? Picture,
     Func<Node?> Target,
-    Action<AnimatedCollectableController> Arrived,
+    Action<RewardPiece> Arrived,
     RewardBurst Burst
 );

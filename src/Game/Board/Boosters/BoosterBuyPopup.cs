@@ -39,12 +39,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             PopupManager.SendToShopForGems(this, new(price, trigger));
             return;
         }
-        user.ChangeBooster(
-            _data.ID,
-            _data.PackCount,
-            _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board",
-            saveBoard: false
-        );
+        user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board");
         ClosePopupClick();
         new Payment(Prize.Booster(_data.ID, _data.PackCount)).Fly();
     }

@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        DestroyItem(item, saveBoard: true);
+        DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportAction(Movable.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
@@ -56,10 +56,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
 
     public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect)
     {
-        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), 0, BoardData.TaskCoinIncrementDelay))
-            AnimatedCollectableController
-                .Create(Node, position)
-                .InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);
+        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), interval: BoardData.TaskCoinIncrementDelay))
+            AnimatedCollectableController.Create(Node, position).InitializeCurrency(this, collectableData, piece);
     }
 
     private BoardItemCollectable FirstOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;

@@ -12,10 +12,7 @@ public partial class BoardController
         return candidates.Count > 0;
     }
 
-    /// <summary>
-    /// Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the
-    /// end.
-    /// </summary>
+    /// <summary>Both items go first, so their cells count as free for a bubble or extra item.</summary>
     private void MergeItems(ItemController source, ItemController target, BoardItemData itemData)
     {
         var boardPosition = target.GetPosition();

@@ -17,7 +17,7 @@ public partial class BoardController
         FinishStep(TutorialIndex.StoreItem);
         ReportAction(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
         ReleaseAutoSpawners();
-        DestroyItem(e.Item, saveBoard: true, isStored: true);
+        DestroyItem(e.Item, isStored: true);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)

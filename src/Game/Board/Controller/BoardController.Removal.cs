@@ -4,19 +4,19 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <param name="isStored">It goes into the bag.</param>
-    public void DestroyItem(ItemController item, bool saveBoard = false, bool isStored = false)
+    public void DestroyItem(ItemController item, bool isStored = false)
     {
         EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, isStored, IsItemSell: false));
-        DestroyItemAt(item.Entity.BoardIndex, saveBoard);
+        DestroyItemAt(item.Entity.BoardIndex);
         LightDoneableCells();
     }
 
     /// <param name="keepsSelection">Something else takes its place at once.</param>
-    public void DestroyItemAt(Coordinate boardIndex, bool saveBoard = false, bool keepsSelection = false)
+    public void DestroyItemAt(Coordinate boardIndex, bool keepsSelection = false)
     {
         if (GetPosition(boardIndex) is { } position)
             Empty(position, keepsSelection);
-        FinishRemoval(saveBoard);
+        FinishRemoval();
     }
 
     public void Empty(BoardPosition position, bool keepsSelection = false)
@@ -38,7 +38,7 @@ public partial class BoardController
         // What lands there next was not chosen by anyone.
         if (SelectedPosition is { Item: null })
             ForgetSelection();
-        FinishRemoval(saveBoard: true);
+        FinishRemoval();
         LightDoneableCells();
     }
 
@@ -48,7 +48,6 @@ public partial class BoardController
         foreach (var item in Items.Where(goes).ToList())
             DestroyItemAt(item.Entity.BoardIndex);
         LightDoneableCells();
-        Save();
     }
 
     private void Recycle(ItemController item)
@@ -57,10 +56,9 @@ public partial class BoardController
         item.DestroyItem();
     }
 
-    private void FinishRemoval(bool saveBoard)
+    private void FinishRemoval()
     {
-        if (saveBoard)
-            Save();
+        Save();
         EventBus<BoardEvent.BoardItemRemoveFinished>.Raise(new());
     }
 }

@@ -40,7 +40,7 @@ public partial class BoardController
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 ThrowNew(spawner, data, cell, drawn.IsLocked);
         spawner.StartClickLoop();
-        spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn", saveBoard: true);
+        spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn");
         return true;
     }
 

@@ -41,27 +41,27 @@ public partial class BoardController
         Plan(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flier, p) =>
         {
             flier.IsSilent = p.Index % 2 == 1;
-            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast);
+            flier.InitializeCurrency(this, BoardData.CoinCollectable, p, config.TaskCoinAnimationParameters);
         });
         Plan(
             IsEventBoard ? 0 : task.GemReward,
             config.TaskGemAnimationParameters,
-            (flier, p) => flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast),
+            (flier, p) => flier.InitializeCurrency(this, BoardData.GemCollectable, p, config.TaskGemAnimationParameters),
             interval: BoardData.TaskGemIncrementDelay
         );
         Plan(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flier, p) =>
-            flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0)
+            flier.InitializeBoardEventPoint(this, p)
         );
         Plan(
             IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
-            (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast),
+            (flier, p) => flier.InitializeCurrency(this, BoardData.XPCollectable, p, config.TaskXPAnimationParameters),
             least: LeastXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : FeatureFlights(task))
             Plan(flight.Amount, flight.Burst, (flier, p) => flier.InitializeFeaturePoint(p, flight));
         Plan(task.ExtraItems is [var extra, ..] ? extra.Quantity : 0, config.TaskExtraRewardItemAnimationParameters, (flier, p) =>
-            flier.InitializeExtraItemReward(p.Delay, p.Amount, p.IsLast, task, IsEventBoard)
+            flier.InitializeExtraItemReward(p, task, IsEventBoard)
         );
         return flights;
 

@@ -15,7 +15,7 @@ public partial class ItemController
             _ => 0,
         };
 
-    public void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
+    public void ChangeCurrentCapacity(float amount, string changeReason, bool isRewarded = false)
     {
         var spawnerData = (BoardItemSpawnerData)Data;
         var (before, full) = (Entity.CurrentCapacity, spawnerData.Config.BigCapacity);
@@ -27,8 +27,7 @@ public partial class ItemController
             Entity.NextRechargeAt = DateUtils.CurrentMillisecond() + spawnerData.GetUpdateStepMs();
         LogCapacity(amount, changeReason);
         ArrangeSpawnerState(spawnerData, isRewarded);
-        if (saveBoard)
-            Board.Save();
+        Board.Save();
     }
 
     /// <param name="isBought">Gems or a clip have ended the wait.</param>
@@ -160,7 +159,7 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        ChangeCurrentCapacity(amount, "spawner charge", saveBoard: true);
+        ChangeCurrentCapacity(amount, "spawner charge");
     }
 
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>

@@ -37,7 +37,7 @@ public partial class ItemController
         var amount = spawner.GetStartCapacity(config.SpawnerStartState);
         if (amount == 0)
             BeginWait();
-        ChangeCurrentCapacity(amount, "newly created", saveBoard: true);
+        ChangeCurrentCapacity(amount, "newly created");
     }
 
     private void PrepareChest(BoardItemChestSpawner chest)

@@ -36,7 +36,7 @@ public partial class ItemController
                 if (!Holds(charge))
                     return;
                 Board.MergeParticleController.CreateAfterMergeParticle(this);
-                Board.DestroyItemAt(Entity.BoardIndex, saveBoard: true);
+                Board.DestroyItemAt(Entity.BoardIndex);
                 if (candidateItem.Holds(fed))
                     candidateItem.StartClickLoop();
             });

@@ -22,7 +22,7 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.SpawnerRechargeRewardEarned();
             Entity.NoCapacityCounter = EmptiesBetweenAds;
-            ChangeCurrentCapacity(GetRewardedCapacity(), "reward earned", saveBoard: true, isRewarded: true);
+            ChangeCurrentCapacity(GetRewardedCapacity(), "reward earned", isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
         {

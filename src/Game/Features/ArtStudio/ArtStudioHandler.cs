@@ -33,7 +33,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
 
     public Node? GetAnimationTarget() => null;
 
-    public Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) => null;
+    public void PieceArrived(RewardPiece piece) { }
 
     TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) => null;
 

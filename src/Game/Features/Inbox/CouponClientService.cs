@@ -129,9 +129,8 @@ public static class CouponClientService
             {
                 if (lessons.ActiveIndex == step)
                     lessons.CompleteOpenStep();
-                _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
+                _boardEntity.AddToCompletedTutorials(step);
             }
-            EventBusRaiser.SaveBoard();
             if (!coupon.ContainsReward())
                 UseCoupon(handler, coupon).Forget();
         }

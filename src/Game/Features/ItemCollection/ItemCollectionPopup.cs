@@ -61,20 +61,12 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         Album.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundRaiser.Raise(SoundController.Sounds.CardOpen);
         sticker.PlayStickerOpenAnimation();
-        CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
+        MasterController.Instance.Flights.FlyPieces(
+            CollectableType.Gem,
+            RewardPiece.Split(user.Gem - before, 1),
+            sticker.Node.WorldPosition
+        );
         AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
-    }
-
-    private static void CreateAnimatedGems(Vector2 from, int amount)
-    {
-        var counter = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(CollectableType.Gem, atHome: true);
-        Flier
-            .Create<PieceFlier>(RewardLayer.Area!, from)
-            .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
-            {
-                CurrencyArrival.Credit(CollectableType.Gem, amount, atHome: true);
-                SoundRaiser.Raise(SoundController.Sounds.CollectGem);
-            });
     }
 
     private void InitializeUnlocked()

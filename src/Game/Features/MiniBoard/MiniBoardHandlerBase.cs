@@ -51,7 +51,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
-    public Action? OnAnimationCompleted(AnimatedCollectableController piece) => () => StripIcon?.Hit(piece.Amount);
+    public void PieceArrived(RewardPiece piece) => StripIcon?.Hit(piece.Amount);
 
     public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 

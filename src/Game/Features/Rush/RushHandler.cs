@@ -12,13 +12,12 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
     public RewardBurst GetBurst() => Content.AnimationParameters;
 
     /// <summary>The first mile that arrives brings the new count.</summary>
-    public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
-        () =>
-        {
-            if (animatedCollectableController.First)
-                StripIcon?.ShowPoints(Progress);
-            StripIcon?.Hit();
-        };
+    public void PieceArrived(RewardPiece piece)
+    {
+        if (piece.IsFirst)
+            StripIcon?.ShowPoints(Progress);
+        StripIcon?.Hit();
+    }
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {

@@ -8,12 +8,12 @@ public sealed class MetaAnimatedCollectableController : Component
 
     public SpriteSheetAnimation CoinAnimation = null!;
 
-    public async Task Fly(int coinIndex, int value, Vector2 from, Node targetCoinImage, float delay)
+    public async Task Fly(RewardPiece piece, Vector2 from, Node targetCoinImage)
     {
         Node.WorldPosition = from;
         Node.SetScale(0);
-        await Async.Delay(delay, Life);
-        Live.Counters?.LandCoins(-value);
+        await Async.Delay(piece.Delay, Life);
+        Live.Counters?.LandCoins(-piece.Amount);
         CoinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;
@@ -21,7 +21,7 @@ public sealed class MetaAnimatedCollectableController : Component
         _ = Node.ScaleTo(1, FlightSeconds / 3).With(Ease.OutBack);
         await Node.FollowPath([bend, to], FlightSeconds).With(Ease.InSine).Wait(Life);
 
-        if (coinIndex % 2 == 0)
+        if (piece.Index % 2 == 0)
             SoundRaiser.Raise(SoundController.Sounds.CollectCoin);
         Effects.Play("HitBurst", to);
         Node.Destroy();

@@ -39,14 +39,11 @@ public sealed partial class MetaTasksPopup
         TutorialController.Instance.AddComplete(TutorialIndex.FirstMakeover);
         using var hold = ScreenInput.Hold();
         await Task.WhenAll(
-            Enumerable
-                .Range(0, count)
-                .Select(index =>
-                {
-                    var value = _task.CoinAmount / count + (index == count - 1 ? _task.CoinAmount % count : 0);
-                    var coin = Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node);
-                    return coin.Fly(index, value, counter.WorldPosition, CoinImage, index * CoinInterval);
-                })
+            RewardPiece
+                .Split(_task.CoinAmount, count, interval: CoinInterval)
+                .Select(coin =>
+                    Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node).Fly(coin, counter.WorldPosition, CoinImage)
+                )
                 .ToList()
         );
 

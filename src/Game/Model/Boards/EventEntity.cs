@@ -111,11 +111,11 @@ public partial class EventEntity
     public long GetNextEnergyUpdatesAt() =>
         UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
-    public void ChangeEnergy(int amount, bool sendUpdate, bool saveBoard)
+    public void ChangeEnergy(int amount, bool sendUpdate)
     {
         if (UseDefaultEnergy)
         {
-            Live.Player?.User.ChangeEnergy(amount, sendUpdate, saveBoard);
+            Live.Player?.User.ChangeEnergy(amount, sendUpdate);
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
@@ -124,8 +124,7 @@ public partial class EventEntity
             LogManager.Log("Change Energy Special Event: " + amount);
         else
             LevelEnergySpend -= amount;
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
         if (sendUpdate)
             Live.Counters?.LandEnergy(amount, eventIndex: Index);
     }

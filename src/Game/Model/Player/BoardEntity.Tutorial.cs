@@ -4,23 +4,22 @@ public partial class BoardEntity
 {
     private const int FirstVisitHomeStep = 14;
 
-    public void AddToCompletedTutorials(int stepNo, bool saveBoard = true)
+    public void AddToCompletedTutorials(int stepNo)
     {
         if (CompletedTutorialSteps.Contains(stepNo))
             return;
         CompletedTutorialSteps.Add(stepNo);
-        if (saveBoard)
-            EventBusRaiser.SaveBoard();
+        EventBusRaiser.SaveBoard();
     }
 
-    public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true) => AddToCompletedTutorials((int)step, saveBoard);
+    public void AddToCompletedTutorials(TutorialIndex step) => AddToCompletedTutorials((int)step);
 
     /// <summary>The step counts as done, but not as how far the player has come.</summary>
-    public void ExcludeTutorial(TutorialIndex step, bool saveBoard = true)
+    public void ExcludeTutorial(TutorialIndex step)
     {
         if (!IsTutorialStepCompleted(step) && !GetExcludedTutorialSteps().Contains((int)step))
             TutorialStepsToExclude.Add((int)step);
-        AddToCompletedTutorials(step, saveBoard);
+        AddToCompletedTutorials(step);
     }
 
     public bool RemoveFromCompletedTutorials(int stepNo) => CompletedTutorialSteps.Remove(stepNo);

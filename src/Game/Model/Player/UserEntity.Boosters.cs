@@ -9,7 +9,7 @@ public partial class UserEntity
             data.RequiredLevel
         ));
 
-    public void ChangeBooster(int boosterID, int quantity, string trigger = "", bool saveBoard = true)
+    public void ChangeBooster(int boosterID, int quantity, string trigger = "")
     {
         if (Boosters.ElementAtOrDefault(boosterID - 1) is not { } booster)
         {
@@ -27,8 +27,7 @@ public partial class UserEntity
                     Trigger = trigger,
                 }
             );
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
     }
 
     /// <returns>The boosters that this level unlocked.</returns>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    public void ChangeEnergy(int changedEnergy, bool sendUpdate = true, bool saveBoard = true)
+    public void ChangeEnergy(int changedEnergy, bool sendUpdate = true)
     {
         if (changedEnergy < 0 && UnlimitedEnergyEntity.Active)
             return;
@@ -11,8 +11,7 @@ public partial class UserEntity
         Energy = Math.Max(0, Energy + changedEnergy);
         Live.Counters?.Expect(CollectableType.Energy, changedEnergy);
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
         if (changedEnergy < 0)
         {
             if (ConfigClient.IsTester())
@@ -23,7 +22,7 @@ public partial class UserEntity
             Live.Counters?.LandEnergy(changedEnergy);
     }
 
-    public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
+    public void ChangeGem(int changedGem, bool sendUpdate = true)
     {
         Gem += changedGem;
         Live.Counters?.Expect(CollectableType.Gem, changedGem);
@@ -32,13 +31,12 @@ public partial class UserEntity
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
         if (changedGem < 0 && ConfigClient.IsTester())
             Live.Player?.TesterEntity?.Count(counts => counts.GemSpendCount, changedGem);
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
         if (sendUpdate)
             Live.Counters?.LandGems(changedGem);
     }
 
-    public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    public void ChangeCoin(int changedCoin, bool sendUpdate = true, string triggerName = "")
     {
         Coin += changedCoin;
         Live.Counters?.Expect(CollectableType.Coin, changedCoin);
@@ -48,14 +46,13 @@ public partial class UserEntity
                 + $"change trigger: {triggerName} sendUpdate: {sendUpdate}"
         );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
         if (sendUpdate)
             Live.Counters?.LandCoins(changedCoin);
     }
 
     /// <returns>Whether that completed the level.</returns>
-    public bool ChangeXP(int changedXP, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    public bool ChangeXP(int changedXP, bool sendUpdate = true, string triggerName = "")
     {
         if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
             return false;
@@ -64,8 +61,6 @@ public partial class UserEntity
             $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}"
         );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
-        if (saveBoard)
-            SaveBoard();
         if (sendUpdate)
             Live.Counters?.LandXP(changedXP);
         return completed;
@@ -78,16 +73,16 @@ public partial class UserEntity
         switch (type)
         {
             case CollectableType.Energy:
-                ChangeEnergy(amount, sendUpdate, saveBoard: true);
+                ChangeEnergy(amount, sendUpdate);
                 break;
             case CollectableType.Gem:
-                ChangeGem(amount, sendUpdate, saveBoard: true);
+                ChangeGem(amount, sendUpdate);
                 break;
             case CollectableType.Coin:
-                ChangeCoin(amount, sendUpdate, saveBoard: true, triggerName);
+                ChangeCoin(amount, sendUpdate, triggerName);
                 break;
             case CollectableType.XP:
-                return ChangeXP(amount, sendUpdate, saveBoard: true, triggerName);
+                return ChangeXP(amount, sendUpdate, triggerName);
             default:
                 throw new ArgumentOutOfRangeException(nameof(type), type, "Nothing pays this currency");
         }

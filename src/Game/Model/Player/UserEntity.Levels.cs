@@ -24,7 +24,7 @@ public partial class UserEntity
 
     /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
     /// <returns>Whether the level was completed.</returns>
-    public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool saveBoard = false, bool isXpFixWorkaround = false)
+    public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool isXpFixWorkaround = false)
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this);
@@ -47,8 +47,7 @@ public partial class UserEntity
             EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
         }
 
-        if (saveBoard)
-            SaveBoard();
+        SaveBoard();
         return completed;
     }
 
@@ -91,7 +90,7 @@ public partial class UserEntity
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-            ChangeBooster(booster.ID, booster.Amount, trigger, saveBoard: false);
+            ChangeBooster(booster.ID, booster.Amount, trigger);
         }
         Gain(CollectableType.Coin, "coin", reward.MaxCoinCount);
         Gain(CollectableType.Gem, "gem", reward.MaxGemCount);

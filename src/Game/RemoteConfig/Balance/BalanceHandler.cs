@@ -79,7 +79,7 @@ public static class BalanceHandler
     public static void ArrangeTutorials(BoardEntity boardEntity)
     {
         foreach (var step in GroupAOnlySteps)
-            boardEntity.ExcludeTutorial(step, saveBoard: false);
+            boardEntity.ExcludeTutorial(step);
     }
 
     private static void InitializeManagers(BalanceConfig balanceConfig)

@@ -9,11 +9,6 @@ public sealed class AnimatedCollectableController : Flier
     public AnimationLoop CollectableMoveToUI = null!;
 
     private Node? _goalUI;
-    private float _delay;
-
-    public bool First { get; private set; }
-    public bool Last { get; private set; }
-    public int Amount { get; private set; }
 
     /// <summary>Of a stream of coins every second one clinks, or they drown the fanfare of what paid them.</summary>
     public bool IsSilent { get; set; }
@@ -23,69 +18,55 @@ public sealed class AnimatedCollectableController : Flier
     public static AnimatedCollectableController Create(Node board, Vector2 worldPosition, Action? landed = null) =>
         Create<AnimatedCollectableController>(RewardLayer.Area ?? board, worldPosition, landed);
 
-    public void InitializeCollectable(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
-        StartCurrency(board, data, delay, reward, last, burst: null);
-
-    public void InitializeTaskCoinAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
-        StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters);
-
-    public void InitializeTaskGemAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
-        StartCurrency(board, data, delay, reward, last, Config.TaskGemAnimationParameters);
-
-    public void InitializeTaskXPAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
-        StartCurrency(board, data, delay, reward, last, Config.TaskXPAnimationParameters);
-
-    public void InitializeBoardEventPoint(BoardController board, float delay, int reward, bool last, bool isFirst)
+    /// <param name="burst">Out of a customer's card.</param>
+    public void InitializeCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
     {
-        (_delay, Amount, Last) = (delay, reward, last);
-        ShowPiece(board.BoardData.EventData!.EventPoint!);
-        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
-        Start(Config.TaskBoardEventPointAnimationParameters, () =>
-        {
-            SoundRaiser.Raise(SoundController.Sounds.CollectGem);
-            if (isFirst || last)
-                EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
-        });
-    }
-
-    public void InitializeFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
-    {
-        (_delay, Amount, First, Last) = (piece.Delay, piece.Amount, piece.Index == 0, piece.IsLast);
-        ShowPiece(flight.Picture);
-        Start(flight.Burst, () => flight.Arrived(this), flight.Target);
-    }
-
-    public void InitializeExtraItemReward(float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
-    {
-        (_delay, Amount, Last) = (delay, reward, last);
-        if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
-            Show(Prize.Item(item.SetID, item.Level, 1));
-        var targets = MasterController.Instance!.Flights.AnimationEndTargets;
-        _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
-        Start(Config.TaskExtraRewardItemAnimationParameters, () =>
-        {
-            Burst();
-            EventBusRaiser.RewardAreaUIUpdate();
-        });
-    }
-
-    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last, RewardBurst? burst)
-    {
-        (_delay, Amount, Last) = (delay, reward, last);
+        // As it leaves: the stars of the customer before must not open the chest.
         bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
         var pocket = Pocket.Of(data.SetID);
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)
         {
             _goalUI = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(counted, atHome: false);
-            Carry(counted, reward);
+            Carry(counted, piece.Amount);
         }
         else
             EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
-        Start(burst, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
+        Start(piece, burst, () => Arrive(piece, data.collectableType, pocket, isGoingLevelUp));
+    }
+
+    public void InitializeBoardEventPoint(BoardController board, RewardPiece piece)
+    {
+        ShowPiece(board.BoardData.EventData!.EventPoint!);
+        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
+        Start(piece, Config.TaskBoardEventPointAnimationParameters, () =>
+        {
+            SoundRaiser.Raise(SoundController.Sounds.CollectGem);
+            if (piece.IsFirst || piece.IsLast)
+                EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(piece.IsFirst, piece.IsLast));
+        });
+    }
+
+    public void InitializeFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
+    {
+        ShowPiece(flight.Picture);
+        Start(piece, flight.Burst, () => flight.Arrived(piece), flight.Target);
+    }
+
+    public void InitializeExtraItemReward(RewardPiece piece, BoardTaskItem task, bool isEvent)
+    {
+        if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
+            Show(Prize.Item(item.SetID, item.Level, 1));
+        var targets = MasterController.Instance!.Flights.AnimationEndTargets;
+        _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
+        Start(piece, Config.TaskExtraRewardItemAnimationParameters, () =>
+        {
+            Burst();
+            EventBusRaiser.RewardAreaUIUpdate();
+        });
     }
 
     /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
@@ -99,13 +80,13 @@ public sealed class AnimatedCollectableController : Flier
     }
 
     /// <param name="target">Where to, if that is known only as the piece leaves.</param>
-    private void Start(RewardBurst? burst, Action arrive, Func<Node?>? target = null) =>
+    private void Start(RewardPiece piece, RewardBurst? burst, Action arrive, Func<Node?>? target = null) =>
         Launch(
             async () =>
             {
                 if (burst != null)
                     await DisperseTaskItemsWithScale(burst);
-                await Pause(_delay);
+                await Pause(piece.Delay);
                 if (burst is null)
                     await Play(AppearLoop, Scattered(0.35f));
                 await FlyTo(target?.Invoke() ?? _goalUI, CollectableMoveToUI);
@@ -121,7 +102,7 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).Wait(Life);
     }
 
-    private void CollectableAnimationComplete(CounterKind goal, Pocket? counter, bool isGoingLevelUp)
+    private void Arrive(RewardPiece piece, CounterKind goal, Pocket? counter, bool isGoingLevelUp)
     {
         if (counter is not { } pocket)
         {
@@ -129,25 +110,10 @@ public sealed class AnimatedCollectableController : Flier
             return;
         }
 
-        CurrencyArrival.Credit(pocket, Amount, atHome: false, isGoingLevelUp);
+        CurrencyArrival.Credit(pocket, piece.Amount, atHome: false, isGoingLevelUp);
         if (!IsSilent)
             SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
-        if (!Last)
-            return;
-        switch (goal)
-        {
-            case CounterKind.Gem:
-                EventBus<TaskEvent.LastGemArrived>.Raise(new());
-                break;
-            case CounterKind.Coin:
-                EventBus<TaskEvent.LastCoinArrived>.Raise(new());
-                break;
-            case CounterKind.Energy:
-                EventBus<TaskEvent.LastEnergyArrived>.Raise(new());
-                break;
-            default:
-                EventBus<TaskEvent.LastXPArrived>.Raise(new(isGoingLevelUp));
-                break;
-        }
+        if (isGoingLevelUp && piece.IsLast && pocket.Currency == CollectableType.XP)
+            MasterController.Instance.UserXPController?.OpenLevelUpPopup();
     }
 }

@@ -10,9 +10,9 @@ public sealed class PieceFlier : Flier, IEventReceiver<AnimationEvent.MoveDisper
 
     public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => _moving = true;
 
-    public void Initialize(Pocket pocket, int amount, Node target, float delay, Action callback)
+    public void Initialize(Pocket pocket, RewardPiece piece, Node target, bool isAtHome)
     {
-        Carry(pocket, amount);
+        Carry(pocket, piece.Amount);
         ShowPiece(pocket.Sprite);
         Launch(
             async () =>
@@ -20,10 +20,10 @@ public sealed class PieceFlier : Flier, IEventReceiver<AnimationEvent.MoveDisper
                 await Play(ArrivalSequence, Scattered(0.5f));
                 if (!_moving)
                     EventBus<AnimationEvent.MoveDispersedCurrency>.Raise(new());
-                await Pause(delay);
+                await Pause(piece.Delay);
                 await FlyTo(target, MoveSequence);
             },
-            callback
+            () => CurrencyArrival.Land(pocket, piece.Amount, isAtHome, piece.IsLast)
         );
     }
 }

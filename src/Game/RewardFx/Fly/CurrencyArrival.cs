@@ -11,8 +11,17 @@ public static class CurrencyArrival
             _ => SoundController.Sounds.CollectGem,
         };
 
+    /// <summary>Counts in what neither a customer nor an item on the board has paid. After the last star comes the chest of a full level.</summary>
+    public static void Land(Pocket pocket, int amount, bool atHome, bool isLast = true)
+    {
+        Credit(pocket, amount, atHome, isGoingLevelUp: Live.Player?.User.TempLevelUpReward is not null);
+        SoundRaiser.Raise(SoundOf(pocket.Currency));
+        if (isLast && pocket.Currency == CollectableType.XP)
+            MasterController.Instance.UserXPController?.OpenWaitingChest().Forget();
+    }
+
     /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
-    public static void Credit(Pocket pocket, int amount, bool atHome, bool isGoingLevelUp = false)
+    public static void Credit(Pocket pocket, int amount, bool atHome, bool isGoingLevelUp)
     {
         var hit = atHome ? CounterHit.AtHome : CounterHit.OnBoard;
         CounterKind goal;
@@ -41,24 +50,5 @@ public static class CurrencyArrival
             EventBus<CollectibleEvent.AnimateGoal>.Raise(new(atHome, goal));
         else
             targets.Nudge(targets.GameplayBackButton);
-    }
-
-    public static void AnnounceLastPiece(CollectableType currency, bool atHome)
-    {
-        switch (currency)
-        {
-            case CollectableType.Energy:
-                EventBus<MetaEvent.LastMetaAnimatedEnergyArrived>.Raise(new(atHome));
-                break;
-            case CollectableType.Gem:
-                EventBus<MetaEvent.LastMetaAnimatedGemArrived>.Raise(new(atHome));
-                break;
-            case CollectableType.Coin:
-                EventBus<MetaEvent.LastMetaAnimatedCoinArrived>.Raise(new(atHome));
-                break;
-            default:
-                EventBus<MetaEvent.LastMetaAnimatedXPArrived>.Raise(new(atHome));
-                break;
-        }
     }
 }

@@ -8,54 +8,50 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
     /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
     public void OnEvent(CameraEvent.CameraChangedRequest e) => Flier.LandAll();
 
+    /// <summary>Each piece raises the counter as it lands. What cannot fly is there at once.</summary>
+    public void FlyPieces(Pocket pocket, IEnumerable<RewardPiece> pieces, Vector2 from, Landings? landings = null)
+    {
+        bool isAtHome = IsMeta;
+        var target = AnimationEndTargets.GetCounter(pocket, isAtHome);
+        if (RewardLayer.Area is not { } area || !target.IsAlive())
+        {
+            CurrencyArrival.Land(pocket, pieces.Sum(piece => piece.Amount), isAtHome);
+            return;
+        }
+        foreach (var piece in pieces)
+            Flier.Create<PieceFlier>(area, from, landings?.Expect()).Initialize(pocket, piece, target, isAtHome);
+    }
+
     /// <param name="place">From the middle of the screen.</param>
     private void Launch(Prize prize, Vector2 place, float delay, Landings landings)
     {
         bool isAtHome = IsMeta;
-        var target = AnimationEndTargets.Of(prize, isAtHome);
-        if (!target.IsAlive() || RewardLayer.Area is not { } area)
+        var (target, area) = (AnimationEndTargets.Of(prize, isAtHome), RewardLayer.Area);
+        place += area?.WorldRect.Center ?? Vector2.Zero;
+        if (prize.Kind == GameRewardType.Collectable)
         {
+            if (Pocket.Of(prize.Id) is not { } pocket)
+                return;
+            if (area != null)
+                FloatingText.Spawn(area, prize.Amount, place, delay);
+            var pieces = RewardPiece.Split(prize.Amount, PiecesPerCurrency, delay, AnimationData.AnimatedCurrencyDelay);
+            FlyPieces(pocket, pieces, place, landings);
+        }
+        else if (area != null && target.IsAlive())
+        {
+            if (target == AnimationEndTargets.GameplayActiveRewards)
+                Live.ShownBoard?.BoardScrollableAreaController?.OpenRewardsArea();
+            Flier
+                .Create<PrizeFlier>(area, place, landings.Expect())
+                .Initialize(prize, target, delay, () => Arrive(prize, target, isAtHome));
+        }
+        else
             Arrive(prize, target, isAtHome);
-            return;
-        }
-
-        place += area.WorldRect.Center;
-        if (prize.Kind == GameRewardType.Collectable && Pocket.Of(prize.Id) is { } pocket)
-        {
-            FloatingText.Spawn(area, prize.Amount, place, delay);
-            for (int i = 0; i < PiecesPerCurrency; i++, delay += AnimationData.AnimatedCurrencyDelay)
-            {
-                var piece = prize with { Amount = RewardLayouts.Share(prize.Amount, PiecesPerCurrency, i) };
-                bool isLast = i == PiecesPerCurrency - 1;
-                Flier
-                    .Create<PieceFlier>(area, place, landings.Expect())
-                    .Initialize(pocket, piece.Amount, target, delay, () =>
-                    {
-                        Arrive(piece, target, isAtHome);
-                        if (isLast)
-                            CurrencyArrival.AnnounceLastPiece(pocket.Currency, isAtHome);
-                    });
-            }
-            return;
-        }
-
-        if (target == AnimationEndTargets.GameplayActiveRewards)
-            Live.ShownBoard?.BoardScrollableAreaController?.OpenRewardsArea();
-        Flier.Create<PrizeFlier>(area, place, landings.Expect()).Initialize(prize, target, delay, () => Arrive(prize, target, isAtHome));
     }
 
     /// <summary>Also for what could not fly: then it is there at once.</summary>
     private void Arrive(Prize prize, Node? target, bool isAtHome)
     {
-        if (prize.Kind == GameRewardType.Collectable)
-        {
-            if (Pocket.Of(prize.Id) is not { } pocket)
-                return;
-            CurrencyArrival.Credit(pocket, prize.Amount, isAtHome, isGoingLevelUp: Live.Player?.User.TempLevelUpReward is not null);
-            SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
-            return;
-        }
-
         if (prize.Kind == GameRewardType.UnlimitedEnergy)
         {
             AnimationEndTargets.Nudge(target);

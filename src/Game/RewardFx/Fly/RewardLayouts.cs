@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where the prizes of a tier appear, in world units from the middle of the screen, and how an amount is cut into pieces.</summary>
+/// <summary>Where the prizes of a tier appear, in world units from the middle of the screen.</summary>
 public static class RewardLayouts
 {
     private const float Step = 1.25f,
@@ -31,9 +31,6 @@ public static class RewardLayouts
             _ => new(0, height + Step),
         };
     }
-
-    /// <summary>The share of piece <paramref name="index"/>; the last piece carries the remainder as well.</summary>
-    public static int Share(int amount, int pieces, int index) => amount / pieces + (index == pieces - 1 ? amount % pieces : 0);
 
     /// <summary>More prizes than there is room for take turns in nine places: who was there first has left by then.</summary>
     private static Vector2 Crowded(int index) => new((index % 3 - 1) * CrowdedStep, 1 + (1 - index / 3 % 3) * CrowdedStep);

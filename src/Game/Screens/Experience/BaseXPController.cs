@@ -44,7 +44,7 @@ public abstract class BaseXPController(CancellationToken life)
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))
-                User.ChangeBooster(booster.ID, booster.Amount, trigger, saveBoard: false);
+                User.ChangeBooster(booster.ID, booster.Amount, trigger);
         }
     }
 

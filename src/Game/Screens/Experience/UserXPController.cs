@@ -7,9 +7,7 @@ public partial class UserXPController
         IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<MetaEvent.MetaEnabled>,
-        IEventReceiver<TaskEvent.LastXPArrived>,
-        IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
+        IEventReceiver<MetaEvent.MetaEnabled>
 {
     private DefaultBoardXPController _defaultBoardController = null!;
     private BoardWeekXPController _boardEventController = null!;
@@ -44,6 +42,14 @@ public partial class UserXPController
             SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsEvent: false));
     }
 
+    /// <summary>For experience that was not earned on the board: it may have completed the level amid a visit to the shop.</summary>
+    public async Task OpenWaitingChest()
+    {
+        await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !MasterController.Instance.Flights.Animating), Life);
+        if (IsChestWaiting)
+            OpenLevelUpPopup();
+    }
+
     public void OnEvent(CanvasEvent.DismissLevelUpPopup e) => ActiveController.DismissLevelUpPopup(e);
 
     public void OnEvent(EntityUpdateEvent.LevelXPUpdate e) => ActiveController.ProcessXPUpdate(e);
@@ -60,27 +66,6 @@ public partial class UserXPController
     {
         if (e.IsEnable && !IsEventScene())
             XpBars.Reset(e.BoardEntity.User);
-    }
-
-    public void OnEvent(TaskEvent.LastXPArrived e)
-    {
-        if (e.IsLevelUp)
-            OpenLevelUpPopup();
-    }
-
-    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e)
-    {
-        if (IsChestWaiting && !IsEventScene())
-            OpenChestWhenFree().Forget();
-    }
-
-    /// <summary>Experience that was no task's pay has completed the level, perhaps amid a visit to the shop.</summary>
-    private async Task OpenChestWhenFree()
-    {
-        var master = MasterController.Instance;
-        await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !master.Flights.Animating), Life);
-        if (IsChestWaiting)
-            OnEvent(new TaskEvent.LastXPArrived(IsLevelUp: true));
     }
 
     private BaseXPController ControllerOf(EventEntity? eventEntity) =>

@@ -132,9 +132,6 @@ public abstract partial class BaseCollectableController
 
     protected virtual int LandingsPerStars(CounterKind currency) => 3;
 
-    /// <summary>The last piece of a currency has landed.</summary>
-    protected void EndImpact(CounterKind currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
-
     private void AddImpact(CounterKind currency, Node counter) =>
         _impacts.TryAdd(
             currency,

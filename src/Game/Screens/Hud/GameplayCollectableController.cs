@@ -1,25 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>The top bar above a board.</summary>
-public class GameplayCollectableController
-    : BaseCollectableController,
-        IEventReceiver<TaskEvent.LastCoinArrived>,
-        IEventReceiver<TaskEvent.LastEnergyArrived>,
-        IEventReceiver<TaskEvent.LastGemArrived>,
-        IEventReceiver<TaskEvent.LastXPArrived>,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>
+public class GameplayCollectableController : BaseCollectableController, IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     public override bool IsMeta => false;
 
     public void InitializeFromUserInfo(BoardEvent.InitializeBoard e) => Initialize(e, e.EventEntity);
-
-    public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(CounterKind.Coin);
-
-    public void OnEvent(TaskEvent.LastEnergyArrived e) => EndImpact(CounterKind.Energy);
-
-    public void OnEvent(TaskEvent.LastGemArrived e) => EndImpact(CounterKind.Gem);
-
-    public void OnEvent(TaskEvent.LastXPArrived e) => EndImpact(CounterKind.XP);
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {

@@ -64,7 +64,6 @@ public static class PurchaseGrant
                 if (isAwaited)
                     package.Book(player, slip, contents);
             },
-            () => board?.Turn.SaveBoard(),
             () => EventBusRaiser.SaveBoard(),
         ];
         Array.ForEach(steps, Log.Guard);

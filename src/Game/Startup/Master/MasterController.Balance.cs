@@ -56,7 +56,7 @@ public sealed partial class MasterController
         else if (addedXP > 0)
         {
             EventBus<ReportEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, saveBoard: true, isXpFixWorkaround: true);
+            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, isXpFixWorkaround: true);
             EventBus<ReportEvent.XPGet>.Raise(new(BoardEntity, addedXP, ReportEvent.TriggerPrefix.FixMissinXP.Value));
         }
         if (!WaitingRolloutXPFix)
@@ -95,7 +95,7 @@ public sealed partial class MasterController
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);
         foreach (var step in lessons.Except([TutorialIndex.NewCharacterSpeaks, TutorialIndex.CharacterLovesRoom]))
-            record.AddToCompletedTutorials(step, saveBoard: false);
+            record.AddToCompletedTutorials(step);
         user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;

@@ -46,7 +46,7 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
             TaskServices.TaskHandler?.OnTaskClaimed(task);
         state.ArrangeXpAndRewardsOfTaskCompletion(board, player, party, task);
         if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson } && !player.IsTutorialStepCompleted(TutorialIndex.GoalChain))
-            player.AddToCompletedTutorials(TutorialIndex.GoalChain, saveBoard: false);
+            player.AddToCompletedTutorials(TutorialIndex.GoalChain);
 
         // The report tells how full the board was.
         TaskAnalytics.SendDone(task, player, party);

@@ -144,7 +144,7 @@ public sealed partial class TutorialController : BaseSubscriber
         NoteTopic(TopicOf(step));
         step.StepFinished();
         if (isLearned && step.IsRecorded)
-            BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
+            BoardEntity.AddToCompletedTutorials(step.Index);
         // A feature's lesson may be broken off without being learned, and is told in full.
         var isTold = isLearned || step.Index is >= TutorialIndex.FeatureIcon and <= TutorialIndex.AlbumInfoButton;
         Announce(step, isActive: false, changeState: IsTutorialState(), report: isTold && step.IsReported);

@@ -3,32 +3,7 @@ namespace RibbonRoom;
 // What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
 public partial class BaseMiniBoardController
 {
-    /// <summary>How many pieces are still on their way to a counter.</summary>
-    public int AnimatedItemCount { get; private set; }
-
-    protected void FlyToCounter(CollectableType currency, int amount, int pieces, Vector2 from)
-    {
-        var meta = !Live.IsBoardShown;
-        var target = MasterController.Instance.Flights.AnimationEndTargets.GetCounter(currency, meta);
-        if (RewardLayer.Area is not { } sheet || !target.IsAlive())
-        {
-            CurrencyArrival.Credit(currency, amount, meta);
-            return;
-        }
-        foreach (var piece in RewardPiece.Split(amount, Math.Min(Math.Max(1, pieces), amount), 0, 0.06f))
-        {
-            AnimatedItemCount++;
-            Flier
-                .Create<PieceFlier>(sheet, from, () => AnimatedItemCount--)
-                .Initialize(currency, piece.Amount, target!, piece.Delay, () =>
-                {
-                    CurrencyArrival.Credit(currency, piece.Amount, meta);
-                    SoundRaiser.Raise(CurrencyArrival.SoundOf(currency));
-                    if (piece.IsLast)
-                        CurrencyArrival.AnnounceLastPiece(currency, meta);
-                });
-        }
-    }
+    private const float PieceInterval = 0.06f;
 
     private void Collect(MiniBoardItemController item, BoardItemCollectable data)
     {
@@ -37,7 +12,8 @@ public partial class BaseMiniBoardController
         Purse.Gain(currency, amount, Handler.RewardTrigger);
         Save();
         Effects.Play("CollectSparks", from, EffectParent);
-        FlyToCounter(currency, amount, data.AnimatedAmount, from);
+        var pieces = RewardPiece.Split(amount, Math.Min(Math.Max(1, data.AnimatedAmount), amount), interval: PieceInterval);
+        MasterController.Instance.Flights.FlyPieces(currency, pieces, from);
         PlaceWaitingRewards();
     }
 

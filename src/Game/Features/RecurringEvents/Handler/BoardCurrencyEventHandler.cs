@@ -21,8 +21,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     /// <summary>The things land among the won items.</summary>
     public Node? GetAnimationTarget() => MasterController.Instance.Flights.AnimationEndTargets.GameplayActiveRewards;
 
-    public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
-        () => EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+    public void PieceArrived(RewardPiece piece) => EventBusRaiser.RewardAnimationStatusChange(isStart: false);
 
     public override void SayGoodbye(Payment paid)
     {

@@ -52,8 +52,8 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             () => FindStripIcon()?.SeasonImage.Node,
             piece =>
             {
-                if (piece.First || piece.Last)
-                    EventBus<TaskEvent.SeasonPassPointAnimationComplete>.Raise(new(piece.First, piece.Last));
+                if (piece.IsFirst || piece.IsLast)
+                    EventBus<TaskEvent.SeasonPassPointAnimationComplete>.Raise(new(piece.IsFirst, piece.IsLast));
             },
             MasterController.Instance.GameConfig.TaskSeasonPointAnimationParameters
         );

@@ -3,8 +3,10 @@ namespace RibbonRoom;
 /// <summary>One of the pieces in which a reward flies to its counter.</summary>
 public readonly record struct RewardPiece(int Index, int Amount, float Delay, bool IsLast)
 {
+    public bool IsFirst => Index == 0;
+
     /// <summary>Equal whole shares; the last piece takes the rest.</summary>
-    public static IEnumerable<RewardPiece> Split(int quantity, int count, float firstDelay, float interval)
+    public static IEnumerable<RewardPiece> Split(int quantity, int count, float firstDelay = 0, float interval = 0)
     {
         for (var i = 0; i < count; i++)
         {
