@@ -603,6 +603,30 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(gems + 5, _game.User.Gem);
     }
 
+    /// <summary>As the server goes on listing it.</summary>
+    [Fact]
+    public void ALetterToAllIsPaidOnceToEachPlayerOfAComputer()
+    {
+        Open(seed: 1, level: 9);
+        LinkAs("ben");
+        _game.Dispose();
+        Open(seed: 2, level: 5);
+        _answer = (_, answer) =>
+            answer with
+            {
+                Text = answer
+                    .Text.Replace("\"is_active\":false", "\"is_active\":true")
+                    .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
+            };
+        foreach (var (player, gift) in new[] { ("mae", 5), ("ben", 5), ("mae", 0), ("ben", 0) })
+        {
+            LinkAs(player);
+            var gems = _game.User.Gem;
+            ClaimLetters();
+            Assert.Equal(gems + gift, _game.User.Gem);
+        }
+    }
+
     /// <summary>The letter was to each of her devices, and the game that goes on is paid once.</summary>
     [Fact]
     public void WhatSheHasClaimedInAGameThatGivesWayIsInTheLetterBoxAgain()
@@ -621,7 +645,7 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(gems + 5, _game.User.Gem);
     }
 
-    /// <summary>In turn, each time a level further on the other device. No server lists a letter again that she has claimed.</summary>
+    /// <summary>In turn, each time a level further on the other device. The town lists no letter again that she has claimed.</summary>
     [Fact]
     public void HoweverHerDevicesTakeTurnsALetterIsOnceInTheGameThatGoesOn()
     {
