@@ -22,33 +22,36 @@ public partial class UserEntity
         return Purse.Gain(CollectableType.XP, task.XP, trigger);
     }
 
-    /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
     /// <returns>Whether the level was completed.</returns>
-    public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool isXpFixWorkaround = false)
+    public bool ProcessXPUpdate(LevelData levelData, int addedXP)
     {
-        TotalXP += addedXP;
-        var current = levelData.GetCurrentLevelData(this);
-        if (!isXpFixWorkaround)
-            Live.Counters?.Expect(CollectableType.XP, addedXP);
-        bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
-        if (completed)
-        {
-            PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
-        }
-        else if (TempLevelUpPopupInfo.Set && !isXpFixWorkaround)
+        Live.Counters?.Expect(CollectableType.XP, addedXP);
+        if (AddToTotalXP(levelData, addedXP))
+            return true;
+        if (TempLevelUpPopupInfo.Set)
         {
             TempLevelUpPopupInfo.ExtraXp = LevelXP += addedXP;
+            return false;
         }
-        else if (!isXpFixWorkaround)
-        {
-            if (PayRegularRewards(current, LevelXP + addedXP) != null)
-                EventBusRaiser.RewardAreaUIUpdate();
-            LevelXP += addedXP;
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
-        }
+        var current = levelData.GetCurrentLevelData(this);
+        if (PayRegularRewards(current, LevelXP + addedXP) != null)
+            EventBusRaiser.RewardAreaUIUpdate();
+        LevelXP += addedXP;
+        EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
+        return false;
+    }
 
+    /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
+    /// <returns>Whether the level was completed.</returns>
+    public bool AddToTotalXP(LevelData levelData, int addedXP)
+    {
+        TotalXP += addedXP;
         SaveBoard();
-        return completed;
+        var current = levelData.GetCurrentLevelData(this);
+        if (TempLevelUpPopupInfo.Set || LevelXP + addedXP < current.TotalXP)
+            return false;
+        PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
+        return true;
     }
 
     /// <summary>

@@ -56,7 +56,7 @@ public sealed partial class MasterController
         else if (addedXP > 0)
         {
             EventBus<ReportEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, isXpFixWorkaround: true);
+            BoardEntity.User.AddToTotalXP(levelData, addedXP);
             EventBus<ReportEvent.XPGet>.Raise(new(BoardEntity, addedXP, ReportEvent.TriggerPrefix.FixMissinXP.Value));
         }
         if (!WaitingRolloutXPFix)
