@@ -60,6 +60,11 @@ public sealed class SlipTests
             ),
             (
                 "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Levels.LevelItems[3]': { Level: 5, TotalXP: 180 } }",
+                "the tasks of level 4 must pay exactly its 180 points"
+            ),
+            (
+                "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
                 "board week 10100: nobody can begin"
             ),
