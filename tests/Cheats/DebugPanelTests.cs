@@ -47,6 +47,21 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
     }
 
+    /// <summary>Mostly a tester begins anew to see them, and the panel stays open over the start.</summary>
+    [Fact]
+    public void LessonsWaitBehindThePanel()
+    {
+        _game.Dispose();
+        _game = new PlayedGame(developer: true, lessons: true).Start();
+        _game.PressKey(Key.F2);
+        Type("clearprefs");
+        _game.Tap("ClearPrefs");
+        _game.Step(30);
+        _game.PressKey(Key.F2);
+        _game.Step(3);
+        Assert.Equal(TutorialIndex.FirstMerge, TutorialController.Instance.ActiveIndex);
+    }
+
     [Fact]
     public void ThePanelAloneHearsTheTesterWhileTheGameWaitsOrStandsStill()
     {

@@ -60,6 +60,11 @@ public sealed class SlipTests
             ),
             (
                 "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Levels.LevelItems[3]': { Level: 5, TotalXP: 180 } }",
+                "the tasks of level 4 must pay exactly its 180 points"
+            ),
+            (
+                "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
                 "board week 10100: nobody can begin"
             ),
@@ -261,6 +266,31 @@ public sealed class SlipTests
         Assert.Empty(ContentCheck.Faults(content.Folder));
     }
 
+    /// <summary>Sound ones come to it by themselves, and no build may fail because of the date.</summary>
+    [Fact]
+    public void PrizesOfATurnThatIsLongOverAreToldButNoFault()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            "service/tried/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2")} }}] }}"
+        );
+        content.Write(
+            "service/tried/qr_card_collection.json",
+            $"{{ Rules: [{{ {Again("qr_card_collection", "Collections", 2002, "")} }}] }}"
+        );
+
+        Assert.Empty(ContentCheck.Faults(content.Folder));
+        Assert.Equal(
+            [
+                "tried: season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
+                "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
+            ],
+            ComingWeeks.FindMissed(new(2026, 11, 9), "tried")
+        );
+        Assert.Empty(ComingWeeks.FindMissed(new(2025, 11, 9), "tried"));
+    }
+
     /// <summary>Each file is sound by itself, and the rest of its profile counts on something else.</summary>
     [Fact]
     public void WhatDoesNotFitTheRestOfAProfileIsNamedWithItsFile()
@@ -294,15 +324,9 @@ public sealed class SlipTests
             ),
             (
                 "seven/qr_season_pass_config",
-                Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
-                "season 2 has been over for a year"
-            ),
-            (
-                "eight/qr_season_pass_config",
                 Again("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
                 "season 1001 plays season_pass_1, not season_pass_2"
             ),
-            ("nine/qr_card_collection", Again("qr_card_collection", "Collections", 2002, ""), "album 2002 has been over for a year"),
         ];
         using var content = new ContentCopy();
         LetTheGardenHoldChests(content);

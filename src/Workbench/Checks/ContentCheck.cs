@@ -28,7 +28,7 @@ internal static partial class ContentCheck
         if (ChangedNumbers.Since(LivedRecord.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
         if (look.Lines is { Length: > 0 } missed)
-            Console.WriteLine($"Planned within a year, and players miss it (times in UTC):\n  {string.Join("\n  ", missed)}");
+            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missed)}");
         return 0;
     }
 

@@ -164,10 +164,11 @@ internal static class EventChecks
             yield return "nobody can begin: nothing that lies free on its first board gives anything or merges";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels to play";
-        foreach (var level in config.Levels.LevelItems)
+        // Its place in the list makes a level the fourth, whatever number it bears.
+        foreach (var (index, level) in config.Levels.LevelItems.Index())
         {
-            if (config.Tasks.TaskList.Where(task => task.LevelCondition == level.Level).Sum(task => task.XP) != level.TotalXP)
-                yield return $"the tasks of level {level.Level} must pay exactly its {level.TotalXP} points";
+            if (config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP) != level.TotalXP)
+                yield return $"the tasks of level {index + 1} must pay exactly its {level.TotalXP} points";
         }
         foreach (var item in ItemsOf(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))

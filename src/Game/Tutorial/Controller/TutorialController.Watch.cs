@@ -39,7 +39,8 @@ public sealed partial class TutorialController
         SetPaused(step, !step.IsOnStage());
         if (_isStale && !_isPaused && !_hasDraggingItem && (step.IsLinear || step.IsReadyToOpen()))
             Arrange(step);
-        if (Pointer.Blocked || Pointer.IsDown || IsHolding || (_secondsSinceLook += Time.Delta) < LookSeconds)
+        // Nothing can be reached while a tester's panel has the pointer to itself.
+        if (Pointer.Blocked || Pointer.Monopolist != null || Pointer.IsDown || IsHolding || (_secondsSinceLook += Time.Delta) < LookSeconds)
             return;
 
         _secondsSinceLook = 0;
