@@ -273,7 +273,7 @@ public sealed class SlipTests
         using var content = new ContentCopy();
         content.Write(
             "service/tried/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2")} }}] }}"
+            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
         );
         content.Write(
             "service/tried/qr_card_collection.json",
@@ -283,7 +283,7 @@ public sealed class SlipTests
         Assert.Empty(ContentCheck.Faults(content.Folder));
         Assert.Equal(
             [
-                "tried: season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
+                "tried: season 4 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
                 "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
             ],
             ComingWeeks.FindMissed(new(2026, 11, 9), "tried")
@@ -326,6 +326,11 @@ public sealed class SlipTests
                 "seven/qr_season_pass_config",
                 Again("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
                 "season 1001 plays season_pass_1, not season_pass_2"
+            ),
+            (
+                "eight/qr_season_pass_config",
+                Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
             ),
         ];
         using var content = new ContentCopy();

@@ -8,12 +8,12 @@ internal static class SeasonChecks
 
     /// <summary>No fault, as sound prizes come to it by themselves. But the number may be that of another turn than was meant.</summary>
     public static IEnumerable<string> FindOutdated(DateTime today) =>
-        Look(today).Where(found => found.IsOver).Select(found => found.Remark);
+        Look(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
     [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> Faults() => Look(DateTime.UtcNow).Where(found => !found.IsOver).Select(found => found.Remark);
+    private static IEnumerable<string> Faults() => Look(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
 
-    private static IEnumerable<(string Remark, bool IsOver)> Look(DateTime today)
+    private static IEnumerable<(string Remark, bool IsFault)> Look(DateTime today)
     {
         var now = DateUtils.TotalMilliseconds(today);
         var calendar = RemoteFeatures.FeatureCalendar.Value;
@@ -23,7 +23,7 @@ internal static class SeasonChecks
             .Concat(RemarksOn("album", calendar.CardCollectionCycle, [.. albums], now));
     }
 
-    private static IEnumerable<(string Remark, bool IsOver)> RemarksOn(
+    private static IEnumerable<(string Remark, bool IsFault)> RemarksOn(
         string kind,
         SeasonalCycleConfig? cycle,
         List<(int ID, string Label, long Start)> entries,
@@ -34,16 +34,16 @@ internal static class SeasonChecks
         var standIns = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1)).Select(entry => entry.ID);
         foreach (var same in entries.GroupBy(entry => entry.ID, entry => entry.Label))
             if (same.Count() > 1)
-                yield return ($"{kind} {same.Key} stands there twice, and only the first is played", IsOver: false);
+                yield return ($"{kind} {same.Key} stands there twice, and only the first is played", IsFault: true);
             else if (
                 cycle is { Seasons.Count: > 0 }
                 && !standIns.Contains(same.Key)
-                && RemarkOn(cycle, same.Key, same.First(), now) is var (remark, isOver)
+                && RemarkOn(cycle, same.Key, same.First(), now) is var (remark, isFault)
             )
-                yield return ($"{kind} {same.Key} {remark}", isOver);
+                yield return ($"{kind} {same.Key} {remark}", isFault);
     }
 
-    private static (string Remark, bool IsOver)? RemarkOn(SeasonalCycleConfig cycle, int id, string label, long now)
+    private static (string Remark, bool IsFault)? RemarkOn(SeasonalCycleConfig cycle, int id, string label, long now)
     {
         var running = FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now)?.ContentID ?? cycle.StartingID - 1;
         var isOver = id < FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now - LatestReturn)?.ContentID;
@@ -55,7 +55,9 @@ internal static class SeasonChecks
             (isOver ? "has been over for a year" : $"plays {FeatureCalendarResolver.GetSeasonLabel(cycle, id)}, not {label}")
             + ": an ID is the number of a turn, and "
             + (next == 0 ? $"the calendar has no {label}" : $"the next {FeatureCalendarResolver.GetSeasonLabel(cycle, next)} has {next}");
-        return (remark, isOver);
+        // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
+        var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
+        return (remark, IsFault: !isOver || isMiscounted);
 
         bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonLabel(cycle, turn) == label;
     }
