@@ -423,6 +423,26 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhoLooksInWhileACustomerStillPaysMayLeaveAtOnce()
+    {
+        using var game = new DollsHouse().Enter();
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.Stock();
+        game.Step(2);
+        game.Tap("DoneButton");
+        game.StepUntil(() => Flier.Airborne > 0 && game.TakesInput);
+        game.Tap("Body/PopupButton");
+        game.StepUntil(() => game.Popup != null && game.TakesInput);
+        Assert.True(Flier.Airborne > 0);
+        game.PressKey(Key.Escape);
+        game.Step(0.5f);
+        Assert.Null(game.Popup);
+    }
+
+    [Fact]
     public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
     {
         using var game = new DollsHouse().Enter();

@@ -5,6 +5,11 @@ public partial class BaseMiniBoardController
 {
     private const float PieceInterval = 0.06f;
 
+    private int _flights;
+
+    /// <summary>Something that she has collected in here is still on its way to a counter.</summary>
+    public bool IsPaying => _flights > 0;
+
     private void Collect(MiniBoardItemController item, BoardItemCollectable data)
     {
         var (currency, amount, from) = ((CollectableType)data.SetID, data.RewardAmount(), item.Node.WorldPosition);
@@ -13,7 +18,10 @@ public partial class BaseMiniBoardController
         Save();
         Effects.Play("CollectSparks", from, EffectParent);
         var pieces = RewardPiece.Split(amount, Math.Min(Math.Max(1, data.AnimatedAmount), amount), interval: PieceInterval);
-        MasterController.Instance.Flights.FlyPieces(currency, pieces, from);
+        _flights++;
+        var landings = new Landings(() => _flights--);
+        MasterController.Instance.Flights.FlyPieces(currency, pieces, from, landings);
+        landings.Launched();
         PlaceWaitingRewards();
     }
 

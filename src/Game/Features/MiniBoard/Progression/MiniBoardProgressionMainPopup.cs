@@ -25,7 +25,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
 
-    private bool IsBusy => MiniBoard.IsFrozen || Flier.Airborne > 0;
+    private bool IsBusy => MiniBoard.IsFrozen || MiniBoard.IsPaying;
 
     protected override Node? TargetOf(TutorialIndex step) =>
         IsOpening
