@@ -440,6 +440,30 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(5, _game.User.Level);
     }
 
+    /// <summary>Whatever the disk holds, the game there is that of the account there.</summary>
+    [Fact]
+    public void WhoeverLogsInAfterACrashInTheMiddleOfALoginFindsHerOwnGame()
+    {
+        Open(seed: 1, level: 9);
+        LinkAs("ben");
+        _game.Dispose();
+        Open(seed: 2, level: 5);
+        LinkAs("mae");
+        Unlink();
+
+        Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
+        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.LastGoodFileName)!);
+        _game.Kill();
+        Serve();
+        _game.Start();
+        foreach (var (player, level) in new[] { ("ben", 9), ("mae", 5) })
+        {
+            LinkAs(player);
+            Assert.Equal(level, _game.User.Level);
+        }
+    }
+
     /// <summary>The server has linked her, and she plays on without having heard of it.</summary>
     [Fact]
     public void AGameThatIsNotLinkedGivesWayToNoOther()

@@ -87,11 +87,18 @@ public static partial class JsonUtils
     /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
     public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
     {
+        Replace(key, value, lockSave);
+        DataSaveWrapper.TrySavePrefs(key, forceSave: false);
+    }
+
+    /// <summary>The same with the next flush, so that it reaches the disk together with what is set until then.</summary>
+    public static void Replace(string key, string value, bool lockSave)
+    {
         if (lockSave)
             SaveWorker.Instance?.IsLocked = true;
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
         Store.Delete(CompressedPrefix + key);
-        DataSaveWrapper.SaveString(key, value);
+        Store.SetString(key, value);
     }
 
     /// <summary>The plain copy, where no compressed one is of use.</summary>

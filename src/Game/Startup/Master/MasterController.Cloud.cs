@@ -123,7 +123,8 @@ public sealed partial class MasterController
             TakeTimesOf(remote);
             json = BringAlong(remote, json, account, own);
         }
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: _isRecordFinal);
+        // After a login the account reaches the disk with it: a crash between the two would give one player's game to another.
+        JsonUtils.Replace(KeyDefaultBoardLabel, json, lockSave: _isRecordFinal);
     }
 
     /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
@@ -236,6 +237,8 @@ public sealed partial class MasterController
 
         // In time for this start to go on with it.
         StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
+        // What this version would drop of it is kept aside from the disk.
+        FinishSaving();
         LoadRecord();
     }
 
