@@ -29,15 +29,16 @@ public partial class UserEntity
         if (AddToTotalXP(levelData, addedXP))
             return true;
         if (TempLevelUpPopupInfo.Set)
-        {
             TempLevelUpPopupInfo.ExtraXp = LevelXP += addedXP;
-            return false;
+        else
+        {
+            var current = levelData.GetCurrentLevelData(this);
+            if (PayRegularRewards(current, LevelXP + addedXP) != null)
+                EventBusRaiser.RewardAreaUIUpdate();
+            LevelXP += addedXP;
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
         }
-        var current = levelData.GetCurrentLevelData(this);
-        if (PayRegularRewards(current, LevelXP + addedXP) != null)
-            EventBusRaiser.RewardAreaUIUpdate();
-        LevelXP += addedXP;
-        EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
+        SaveBoard();
         return false;
     }
 
@@ -46,12 +47,12 @@ public partial class UserEntity
     public bool AddToTotalXP(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
-        SaveBoard();
         var current = levelData.GetCurrentLevelData(this);
-        if (TempLevelUpPopupInfo.Set || LevelXP + addedXP < current.TotalXP)
-            return false;
-        PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
-        return true;
+        bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
+        if (completed)
+            PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
+        SaveBoard();
+        return completed;
     }
 
     /// <summary>

@@ -58,7 +58,7 @@ public sealed partial class MasterController
         if (!isLogout)
             GoOnAs(platformUserID!, own, remote, json);
         else if (isNew)
-            StoreForRestart(remote, json, platformUserID, _boardEntity);
+            GiveWayTo(remote, json, platformUserID, _boardEntity);
         return response;
     }
 
@@ -80,7 +80,7 @@ public sealed partial class MasterController
         {
             // The save after the restart brings the server up to date.
             if (_boardEntity!.GivesWayTo(remote))
-                StoreForRestart(remote, json, account, _boardEntity);
+                GiveWayTo(remote, json, account, _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
@@ -93,7 +93,7 @@ public sealed partial class MasterController
         if (own != null && (remote == null || Progress(own).CompareTo(Progress(remote)) >= 0))
             (remote, json) = (own, JsonUtils.Decompress(Store.GetString(KeyLeftGame + account)));
         if (remote != null)
-            StoreForRestart(remote, json, account, own);
+            GiveWayTo(remote, json, account, own);
         Store.Delete(KeyLeftGame + account);
 
         static (int, long) Progress(BoardEntity game) => (game.User.Level, LastSaveOf(game));
@@ -107,7 +107,7 @@ public sealed partial class MasterController
     /// <param name="json">The same as it was sent: a newer version of the game may know more of it.</param>
     /// <param name="account">Whose it is.</param>
     /// <param name="own">The game that she has played on this computer so far; none where another player has.</param>
-    private void StoreForRestart(BoardEntity? remote, string json, string? account, BoardEntity? own)
+    private void GiveWayTo(BoardEntity? remote, string json, string? account, BoardEntity? own)
     {
         LogManager.Log("Board Entity Updated with Remote");
         // Support can give the replaced record back, should the server have been wrong.
@@ -152,7 +152,7 @@ public sealed partial class MasterController
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
         if (!AccountController.IsPresent(account) || _boardEntity?.GivesWayTo(remote) != true)
             return;
-        StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
+        GiveWayTo(remote, json, AccountController.AccountID, _boardEntity);
         RestartApp();
     }
 
@@ -236,7 +236,7 @@ public sealed partial class MasterController
         }
 
         // In time for this start to go on with it.
-        StoreForRestart(remote, json, AccountController.AccountID, _boardEntity);
+        GiveWayTo(remote, json, AccountController.AccountID, _boardEntity);
         // What this version would drop of it is kept aside from the disk.
         FinishSaving();
         LoadRecord();
