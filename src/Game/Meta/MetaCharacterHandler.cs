@@ -9,20 +9,28 @@ public static class MetaCharacterHandler
 
     /// <summary>A makeover that has begun pays to its end what it promised then.</summary>
     public static List<MetaRewardConfig> GetMetaCharacterRewardList(int level) =>
-        OfLevel(Live.Player?.Meta?.BegunRewards ?? [], level) is { Count: > 0 } begun ? begun : OfLevel(AllRewards, level);
+        Begun(level) is { Count: > 0 } begun ? begun : OfLevel(AllRewards, level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
     public static Payment Pay(MetaTaskItem task)
     {
         Live.Player!.Meta.BegunRewards = GetMetaCharacterRewardList(task.Level);
-        return RewardOf(task.Level, task.TaskNo).Pay(task.GetTrigger());
+        return RewardsOf(task.Level, task.TaskNo).Pay(task.GetTrigger());
+    }
+
+    /// <summary>For whoever has done all tasks that are left, and so comes to no last one.</summary>
+    public static Payment PayGone(MetaTaskItem last)
+    {
+        var gone = Begun(last.Level).FindAll(IsGone);
+        Live.Player!.Meta.BegunRewards = null;
+        return gone.ConvertAll(record => record.MetaCharacterReward).Pay(last.GetTrigger());
     }
 
     /// <summary>What a task pays and shows; experience is only paid.</summary>
     public static List<Prize> GetPrizes(int level, int taskNo)
     {
         bool showsXP = Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
-        return RewardOf(level, taskNo)
+        return RewardsOf(level, taskNo)
             .Read()
             .FindAll(prize => showsXP || (prize.Kind, prize.Id) != (GameRewardType.Collectable, (int)CollectableType.XP));
     }
@@ -36,9 +44,19 @@ public static class MetaCharacterHandler
             }
             : null;
 
+    private static List<MetaRewardConfig> Begun(int level) => OfLevel(Live.Player?.Meta?.BegunRewards ?? [], level);
+
     private static List<MetaRewardConfig> OfLevel(List<MetaRewardConfig> rewards, int level) =>
         rewards.FindAll(record => record.CharacterLevel == level);
 
-    private static GameMainReward? RewardOf(int level, int taskNo) =>
-        GetMetaCharacterRewardList(level).Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;
+    /// <summary>The last task also pays what was promised for those that are gone since.</summary>
+    private static List<GameMainReward?> RewardsOf(int level, int taskNo) =>
+        GetMetaCharacterRewardList(level)
+            .FindAll(record => record.TaskNo == taskNo || (IsGone(record) && taskNo == MetaData.GetRevealTaskNoForLevel(level)))
+            .ConvertAll(record => record.MetaCharacterReward);
+
+    private static bool IsGone(MetaRewardConfig record) =>
+        Live.Player?.Meta is { } meta
+        && meta.GetMetaTaskItemEntity(record.CharacterLevel, record.TaskNo) == null
+        && MetaData.GetMetaTaskItem(record.CharacterLevel, record.TaskNo) == null;
 }

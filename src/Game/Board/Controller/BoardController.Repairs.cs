@@ -127,7 +127,10 @@ public partial class BoardController
 
         var changed = !meta.WaitingNewCharacter;
         if (changed)
+        {
             LogManager.LogWarning(WorkaroundWarning + "BoardEntity.Meta.WaitingNewCharacter set to true");
+            MetaCharacterHandler.PayGone(last).ShowWhenFree(new()).Forget();
+        }
         meta.WaitingNewCharacter = true;
         foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
         {
