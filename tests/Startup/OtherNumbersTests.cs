@@ -21,6 +21,27 @@ public sealed class OtherNumbersTests : IDisposable
             Numbers = () => MakeoversOf(steps: 9),
             Paid = "Collectable 61_1: 25, Collectable 62_1: 8",
         },
+        ["a chest of the calendar that she has taken goes"] = new(RemoteFeatures.Calendar)
+        {
+            Begin = _ => CheckIn(upTo: 19),
+            Numbers = () => ChestsAfter(8, 30),
+            PlayOn = _ => CheckIn(upTo: 30),
+            Paid = "Collectable 62_1: 30",
+        },
+        ["another chest comes before those that she has taken"] = new(RemoteFeatures.Calendar)
+        {
+            Begin = _ => CheckIn(upTo: 19),
+            Numbers = () => ChestsAfter(3, 8, 18, 30),
+            PlayOn = _ => CheckIn(upTo: 30),
+            Paid = "Collectable 62_1: 30",
+        },
+        ["the calendar gets longer in her second round"] = new(RemoteFeatures.Calendar)
+        {
+            Begin = _ => CheckIn(upTo: 40),
+            Numbers = () => ChestsAfter(8, 18, 60),
+            PlayOn = _ => CheckIn(upTo: 60),
+            Paid = "Collectable 62_1: 48",
+        },
     };
 
     private readonly PlayedGame _game = new(developer: true);
@@ -34,7 +55,7 @@ public sealed class OtherNumbersTests : IDisposable
     public void SheGoesOnAndGetsWhatWasPromised(string name)
     {
         var change = Table[name];
-        _game.OpenServices();
+        _game.OpenServices().Publish(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
         _game.ReturnAt(12);
         _game.ComeHomeTo(() => false);
         change.Begin(_game);
@@ -72,6 +93,40 @@ public sealed class OtherNumbersTests : IDisposable
             step.Remove();
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
+
+    /// <summary>Takes all chests on the way.</summary>
+    private static void CheckIn(int upTo)
+    {
+        var calendar = Live.Features!.DailyCalendarHandler;
+        while (calendar.Record.TotalProgress < upTo)
+        {
+            calendar.Record.ProgressReward();
+            if (calendar.GetClaimableChestIndex() is >= 0 and var chest)
+                calendar.ClaimChest(chest);
+        }
+    }
+
+    /// <summary>Each holds as many gems as it asks for days.</summary>
+    private static JObject ChestsAfter(params int[] days)
+    {
+        var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
+        calendar["ChestConfigList"] = new JArray(
+            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(Gems(day)) })
+        );
+        return calendar;
+    }
+
+    private static BalanceProbabilityMechanicModel Gems(int amount) =>
+        new()
+        {
+            ProbabilityTierList =
+            [
+                .. new[] { 1, 0, 0, amount }.Select(value => new GenericRewardProbability
+                {
+                    GenericProbabilityList = [new() { Value = value, Percentage = 1 }],
+                }),
+            ],
+        };
 
     private sealed record Change(RemoteFeature Feature)
     {

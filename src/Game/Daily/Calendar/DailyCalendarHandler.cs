@@ -10,7 +10,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public List<DailyRewardData> GetDailyRewardDataList() => BalanceCalendarConfig.DailyRewardDataList;
 
     /// <summary>In the order in which they are reached, once <see cref="Prepare"/> has run.</summary>
-    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests => BalanceCalendarConfig.ChestConfigList;
+    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests =>
+        Record.ChestEntity.Chests is { Count: > 0 } begun ? begun : BalanceCalendarConfig.ChestConfigList;
 
     public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
 
@@ -21,7 +22,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public int CycleLength => Chests[^1].RequiredDays;
 
     /// <summary>The check-ins made before the current round of chests.</summary>
-    public int CycleStart => CycleLength * Record.ChestEntity.Week;
+    public int CycleStart => Record.ChestEntity.Start ?? CycleLength * Record.ChestEntity.Week;
 
     public bool IsDayClaimable => Record.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
@@ -73,15 +74,18 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
     public void Prepare()
     {
-        Chests.Sort();
         var before = (Record.CurrentStartTimeSecond, Record.TotalProgress);
+        bool isOldRecord = Record.ChestEntity.Chests == null;
+        // Before its first check-in a round takes whatever chests there are.
+        if (isOldRecord || Record.TotalProgress <= CycleStart)
+            BeginRound(CycleStart);
         if (before == (0, 0))
             Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
         int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
         Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
         // There may be fewer chests than there were.
         bool isNewRound = StartRoundIfAllAreTaken();
-        if (isNewRound || before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
+        if (isOldRecord || isNewRound || before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
             EventBusRaiser.SaveBoard();
     }
 
@@ -103,7 +107,12 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         var track = Record.ChestEntity;
         if (!Enumerable.Range(0, Chests.Count).All(IsChestCollected))
             return false;
+        BeginRound(CycleStart + CycleLength);
         (track.ClaimedChests, track.Week) = ([], track.Week + 1);
         return true;
     }
+
+    /// <summary>It keeps its chests, whatever the balance says later.</summary>
+    private void BeginRound(int start) =>
+        (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, [.. BalanceCalendarConfig.ChestConfigList.Order()]);
 }

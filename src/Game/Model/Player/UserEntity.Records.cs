@@ -55,6 +55,12 @@ public partial class UserEntity
             public int Week;
             public List<int> ClaimedChests = null!;
 
+            /// <summary>Those of the round under way, in the order in which they are reached.</summary>
+            public List<BalanceCalendarConfigModel.BalanceCalendarChestModel>? Chests;
+
+            /// <summary>The check-ins that were made before this round.</summary>
+            public int? Start;
+
             public DailyChestEntity() { }
 
             public DailyChestEntity(bool set) => ClaimedChests = [];
