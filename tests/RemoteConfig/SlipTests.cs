@@ -65,6 +65,16 @@ public sealed class SlipTests
             ),
             (
                 "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': { TaskNo: 34 } }",
+                "board week 10100: task 34 stands there 2 times"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': {} }",
+                "board week 10100: task 0 never comes"
+            ),
+            (
+                "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
                 "board week 10100: nobody can begin"
             ),
@@ -224,6 +234,14 @@ public sealed class SlipTests
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
                 ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
+                // A number may be left out.
+                (
+                    "fashion_show_config",
+                    """
+                    { Force: { '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[5]':
+                        { TaskNo: 60, LevelCondition: 2, XP: 10, Goals: [{ ItemSet: 10102, ItemLevel: 4, Quantity: 1 }] } } }
+                    """
+                ),
                 ("orlans_pinata_party_config", "{ Force: { ID: 1, Disable: true } }"),
                 ("mini_board_progression_config", "{ Force: { MainConfig: { ID: 10, Disable: true } } }"),
                 (

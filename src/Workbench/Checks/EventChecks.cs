@@ -170,6 +170,11 @@ internal static class EventChecks
             if (config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP) != level.TotalXP)
                 yield return $"the tasks of level {index + 1} must pay exactly its {level.TotalXP} points";
         }
+        foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
+            if (number < 1)
+                yield return $"task {number} never comes: it needs a TaskNo from 1 on";
+            else if (count > 1)
+                yield return $"task {number} stands there {count} times, and comes once: each needs a TaskNo of its own";
         foreach (var item in ItemsOf(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
