@@ -35,6 +35,11 @@ public sealed class SlipTests
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
             (
                 "offers",
+                "{ '$base': 'qr_offers', 'SpecialOffers[0].Packages[+]': { IsFree: true, Rewards: { EnergyAmount: 100 } } }",
+                "Offer double_treat has 3 packages, and its kind shows 2"
+            ),
+            (
+                "offers",
                 "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] } }] }] }",
                 "1 of Item 10102_3: it can be had only on the board of its week"
             ),

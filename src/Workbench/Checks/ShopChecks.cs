@@ -20,8 +20,8 @@ internal static class ShopChecks
     {
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
-            if (offer.Packages.Count < offer.GetPackageCount())
-                yield return $"Offer {offer.OfferID} has too few packages for its kind";
+            if (offer.Packages.Count != offer.GetPackageCount())
+                yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
             if (offer.Title == null && Texts.Find(offer.GetTitleKey()) == null)
