@@ -16,6 +16,10 @@ public sealed class SlipTests
     private const string ChestInTheGarden =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
+    /// <summary>Its last step needs as much as all of them.</summary>
+    private const string LongTrack =
+        "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
+
     [Fact]
     public void EachSlipIsNamed()
     {
@@ -285,6 +289,14 @@ public sealed class SlipTests
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
+        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
+        content.Write(
+            "service/slow/qr_feature_calendar.json",
+            $$"""
+            { Rules: [{ Force: { '$base': 'default_feature_calendar_config',
+                SeasonPassCycle: { {{Cycle.Replace("28", "56")}}: 1, Seasons: [{ AddressableLabel: 'season_pass_1' }] } } }] }
+            """
+        );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
     }
@@ -355,6 +367,7 @@ public sealed class SlipTests
                 Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
                 "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
             ),
+            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28"),
         ];
         using var content = new ContentCopy();
         LetTheGardenHoldChests(content);

@@ -42,13 +42,16 @@ internal static class PaceChecks
             yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
     }
 
-    /// <summary>A customer of the later weeks brings some seven points, and twelve of them come a day.</summary>
-    [ContentCheck]
+    /// <summary>A customer of the later weeks pays some eighty coins, and twelve of them come a day.</summary>
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> SeasonFaults() =>
-        from season in DefaultRecords.Load<SeasonPassConfig>("default_season_pass_config")!.SeasonPasses
-        let days = season.JsonData.FindTotalSeasonPoints() / (12.0 * season.CoinToSeasonPointMap![^1].SeasonPoints)
-        where days is < 20 or > 50
-        select $"Season {season.ID} is over after {days:0} of 28 days";
+        from season in SeasonPassFeature.Config.Value.SeasonPasses
+        let points = season.GetSeasonPointsForCoin(80)
+        where season.Enabled && points > 0
+        let days = season.JsonData.FindTotalSeasonPoints() / (12.0 * points)
+        let length = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays
+        where days / length is < 0.7 or > 1.8
+        select $"season {season.ID} takes {days:0} days, and has {length}: each TotalPoint counts from the step before";
 
     /// <summary>The energy of a week, against what the party's orders are merged from.</summary>
     [ContentCheck]
