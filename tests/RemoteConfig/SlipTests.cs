@@ -303,13 +303,19 @@ public sealed class SlipTests
 
     /// <summary>Sound ones come to it by themselves, and no build may fail because of the date.</summary>
     [Fact]
-    public void PrizesOfATurnThatIsLongOverAreToldButNoFault()
+    public void PrizesOfATurnThatIsLongOverOrYearsAwayAreToldButNoFault()
     {
         using var content = new ContentCopy();
         content.Write(
             "service/tried/qr_season_pass_config.json",
             $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
         );
+        // The last turn of its label that begins within a year, and the next.
+        foreach (var id in (int[])[36, 38])
+            content.Write(
+                $"service/ahead{id}/qr_season_pass_config.json",
+                $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", id, "season_pass_2")} }}] }}"
+            );
         content.Write(
             "service/tried/qr_card_collection.json",
             $"{{ Rules: [{{ {Again("qr_card_collection", "Collections", 2002, "")} }}] }}"
@@ -322,6 +328,10 @@ public sealed class SlipTests
                 "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
             ],
             ComingWeeks.FindMissed(new(2026, 11, 9), "tried")
+        );
+        Assert.Equal(
+            ["ahead38: season 38 is more than a year away: an ID is the number of a turn, and the next season_pass_2 has 26"],
+            ComingWeeks.FindMissed(new(2026, 11, 9), "ahead36", "ahead38")
         );
         Assert.Empty(ComingWeeks.FindMissed(new(2025, 11, 9), "tried"));
     }

@@ -3,11 +3,11 @@ namespace Workbench;
 /// <summary>A season's or an album's own prizes are played by the turn whose number they bear, whatever label stands beside it.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>Who comes back late still plays what has ended.</summary>
-    private const long LatestReturn = 365 * FeatureCalendarResolver.MsPerDay;
+    /// <summary>Who comes back late still plays what has ended, and nobody writes prizes for later than this.</summary>
+    private const long Year = 365 * FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>No fault, as sound prizes come to it by themselves. But the number may be that of another turn than was meant.</summary>
-    public static IEnumerable<string> FindOutdated(DateTime today) =>
+    /// <summary>No fault, as time alone makes it so or mends it. But the number may be that of another turn than was meant.</summary>
+    public static IEnumerable<string> FindFarAway(DateTime today) =>
         Look(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
     [ContentCheck(EachProfile = true)]
@@ -46,18 +46,24 @@ internal static class SeasonChecks
     private static (string Remark, bool IsFault)? RemarkOn(SeasonalCycleConfig cycle, int id, string label, long now)
     {
         var running = FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now)?.ContentID ?? cycle.StartingID - 1;
-        var isOver = id < FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now - LatestReturn)?.ContentID;
-        // What has ended keeps its label, also when the calendar gets others.
-        if (!isOver && (id < running || IsNamed(id)))
-            return null;
+        var isOver = id < FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now - Year)?.ContentID;
         var next = Enumerable.Range(running + 1, cycle.SeasonsPerCycle).FirstOrDefault(IsNamed);
+        // The next one with its label is meant, however far away a long cycle puts it.
+        var isFarAhead = id > next && IsNamed(id) && id > FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now + Year)?.ContentID;
+        // What has ended keeps its label, also when the calendar gets others.
+        if (!isOver && !isFarAhead && (id < running || IsNamed(id)))
+            return null;
         var remark =
-            (isOver ? "has been over for a year" : $"plays {FeatureCalendarResolver.GetSeasonLabel(cycle, id)}, not {label}")
+            (
+                isOver ? "has been over for a year"
+                : isFarAhead ? "is more than a year away"
+                : $"plays {FeatureCalendarResolver.GetSeasonLabel(cycle, id)}, not {label}"
+            )
             + ": an ID is the number of a turn, and "
             + (next == 0 ? $"the calendar has no {label}" : $"the next {FeatureCalendarResolver.GetSeasonLabel(cycle, next)} has {next}");
         // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-        return (remark, IsFault: !isOver || isMiscounted);
+        return (remark, IsFault: !isFarAhead && (!isOver || isMiscounted));
 
         bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonLabel(cycle, turn) == label;
     }

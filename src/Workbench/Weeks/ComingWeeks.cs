@@ -28,8 +28,8 @@ internal sealed class ComingWeeks : IDisposable
     /// <summary>A little after the hour at which the calendar's parts begin.</summary>
     private readonly DateTime _firstLook;
 
-    /// <summary>Prizes that nobody wins any more.</summary>
-    private readonly List<string> _outdated;
+    /// <summary>Prizes that nobody wins within a year.</summary>
+    private readonly List<string> _farAway;
 
     /// <summary>What the game has logged as errors, each with the first day.</summary>
     private readonly Dictionary<string, DateTime> _errors = [];
@@ -39,7 +39,7 @@ internal sealed class ComingWeeks : IDisposable
         _profile = profile;
         using var game = Play(from.Date);
         _calendar = RemoteFeatures.FeatureCalendar.Value;
-        _outdated = [.. SeasonChecks.FindOutdated(from)];
+        _farAway = [.. SeasonChecks.FindFarAway(from)];
         var start = _calendar.WeeklyRotation ?? new();
         _firstLook = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + Settled;
         // Nothing has begun for her yet, so each look shows what is there for who comes back on that day.
@@ -96,7 +96,7 @@ internal sealed class ComingWeeks : IDisposable
                 .Select(turn => $"{turn}")
                 .Distinct()
                 .ToList();
-            missed.AddRange(turns.Concat(weeks._outdated.Where(known.Add)).Concat(weeks.Errors).Select(line => $"{profile}: {line}"));
+            missed.AddRange(turns.Concat(weeks._farAway.Where(known.Add)).Concat(weeks.Errors).Select(line => $"{profile}: {line}"));
         }
         return missed;
     }
