@@ -203,6 +203,20 @@ public sealed class PlatformTests : EngineTest
         }
     }
 
+    /// <summary>Drawing and saving need them, too.</summary>
+    [Fact]
+    public void RequestsThatAServerLeavesWaitingHoldNoThreads()
+    {
+        using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        server.Start(200);
+        Jobs.Inline = false;
+        for (var i = 0; i < 200; i++)
+            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).Forget();
+        using var isFree = new ManualResetEventSlim();
+        Task.Run(isFree.Set);
+        Assert.True(isFree.Wait(TimeSpan.FromSeconds(8)));
+    }
+
     [Theory]
     [InlineData("line", "environment", "line")]
     [InlineData(null, "environment", "environment")]

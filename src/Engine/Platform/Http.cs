@@ -106,8 +106,9 @@ public static class Http
             }
             if (App.IsVirtual && !isHere)
                 return Failed("Cannot resolve destination host");
-            // At an end no frame comes that would go on from here.
-            return await Jobs.Run(() => Transfer(request)).ConfigureAwait(false);
+            var transfer = Task.Run(() => Transfer(request));
+            // In virtual time the answer is there within the call. At an end no frame comes that would go on from here.
+            return Jobs.Inline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
         {
@@ -115,7 +116,8 @@ public static class Http
         }
     }
 
-    private static HttpResponse Transfer(HttpRequest request)
+    // It holds no thread while it waits: a server may hang, and drawing on the CPU needs them all.
+    private static async Task<HttpResponse> Transfer(HttpRequest request)
     {
         using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
         if (request.Body is not null)
@@ -124,13 +126,12 @@ public static class Http
             message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-        using var reply = (request.FollowsRedirects ? Client : ClientOfOneHost).Value.Send(message, timeout.Token);
-        using var body = new MemoryStream();
-        reply.Content.CopyTo(body, null, timeout.Token);
-        var text = Encoding.UTF8.GetString(body.ToArray()).TrimStart('\uFEFF');
+        using var reply = await (request.FollowsRedirects ? Client : ClientOfOneHost).Value.SendAsync(message, timeout.Token);
+        var bytes = await reply.Content.ReadAsByteArrayAsync(timeout.Token);
+        var text = Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
         var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)
         {
-            Bytes = body.ToArray(),
+            Bytes = bytes,
         };
         foreach (var (name, values) in reply.Headers)
             response.Headers[name] = string.Join(",", values);
