@@ -699,6 +699,7 @@ public sealed class AccountPlayTests : IDisposable
     [InlineData("unlinked by an older version")]
     [InlineData("unlinked and refused another account")]
     [InlineData("unlinked and linked another account", 1)]
+    [InlineData("unlinked and linked without an answer another account", 1)]
     [InlineData("linked without an answer")]
     public void WhoDeletesHerDataTakesTheGameAlongThatSheHasSharedLast(string before, int left = 0)
     {
@@ -720,11 +721,28 @@ public sealed class AccountPlayTests : IDisposable
         {
             Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
             _failingPath = left == 0 ? "/user/social/login" : null;
-            Link();
-            Assert.Equal(left == 0, Account.IsAnonymous());
+            if (before.Contains("without"))
+                Silently("/user/social/login", Link);
+            else
+                Link();
+            Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
         }
         Delete();
         Assert.Equal(left, _files.Texts.Count);
+    }
+
+    /// <summary>She wanted to go on with her game here, heard nothing, and left it at that.</summary>
+    [Fact]
+    public void WhoDeletesHisDataLeavesAVisitorHerGame()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _game.Dispose();
+        Open(seed: 2, level: 5);
+        Silently("/user/social/login", Link);
+        Restart();
+        Delete();
+        Assert.Equal(9, SharedLevel);
     }
 
     [Fact]

@@ -222,6 +222,24 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal(isKept, _files.Texts.Count == 1);
     }
 
+    /// <summary>It may be a visitor's, who has not heard the answer.</summary>
+    /// <param name="next">What Rosie's computer has sent since.</param>
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData("/user/save", false)]
+    [InlineData("/user/social/logout", false)]
+    public void TheGameThatALoginFindsIsHersToDeleteOnceSheHasNamedItsAccountAgain(string? next, bool isKept)
+    {
+        SignIn("Mae", 9);
+        Link("/user/social/login", "Mae", 9, "first");
+        SignIn(Rosie, 2);
+        Link("/user/social/login", Rosie, 2, "second");
+        if (next != null)
+            Link(next, Rosie, 2, "second");
+        Link("/user/clear", Rosie, 2, "");
+        Assert.Equal(isKept ? 2 : 1, _files.Texts.Count);
+    }
+
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
     [Theory]
     [InlineData(9, 100, 3, 2, true)]

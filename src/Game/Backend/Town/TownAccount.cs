@@ -23,8 +23,14 @@ public sealed class TownAccount
     public long created;
     public List<CouponDTO> coupons = [];
 
-    /// <summary>The file that she shares with her other devices, by her last login; after unlinking it is still hers to delete.</summary>
+    /// <summary>The file that she shares with her other devices, by her last login.</summary>
     public string save = "";
+
+    /// <summary>
+    /// The shared files that are hers to delete, also after unlinking: her game has gone into them. A login that only finds one may be that of a
+    /// visitor who never heard the answer.
+    /// </summary>
+    public HashSet<string> own_saves = [];
 
     /// <summary>Lets the holder act as this player; it follows from what is kept, so an answer that got lost can be given again.</summary>
     [JsonIgnore]

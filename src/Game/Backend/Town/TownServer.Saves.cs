@@ -20,7 +20,7 @@ public sealed partial class TownServer
             if (file != holder.save || files.Read(file) == null)
                 answer.is_link_lost = !isHerOwn;
             else if (request!.board != "")
-                Merge(file, request, answer);
+                Merge(file, holder, request, answer);
         }
         return Ok(answer);
     }
@@ -41,7 +41,7 @@ public sealed partial class TownServer
         if (Read<TownSave>(file) is { } kept)
             (answer.new_board_data, answer.force_board_update) = (kept.board, true);
         else
-            Merge(file, request, answer);
+            Merge(file, account, request, answer);
         return Ok(answer);
     }
 
@@ -53,16 +53,16 @@ public sealed partial class TownServer
         if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
         if (request!.board != "" && SharedBy(request) is { } file && file == account.save && files.Read(file) != null)
-            Merge(file, request, new());
+            Merge(file, account, request, new());
         return Ok(new DataSaveResponse { time = Now, country = country() });
     }
 
-    /// <summary>Of a linked kind it also deletes the shared game.</summary>
+    /// <summary>Of a linked kind it also deletes the shared game, if that is hers.</summary>
     private HttpResponse Clear(HttpRequest message, DataSaveRequest? request)
     {
         if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
-        if (SharedBy(request) is { } file && file == account.save)
+        if (SharedBy(request) is { } file && account.own_saves.Contains(file))
             files.Delete(file);
         files.Delete(FileOf(request!.corvane_id));
         return Ok(new ClearSaveResponse { is_success = true });
@@ -75,8 +75,10 @@ public sealed partial class TownServer
             : null;
 
     /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
-    private void Merge(string file, DataSaveRequest request, DataSaveResponse answer)
+    private void Merge(string file, TownAccount account, DataSaveRequest request, DataSaveResponse answer)
     {
+        if (account.own_saves.Add(file))
+            Keep(request.corvane_id, account);
         var sent = TownSave.Of(request);
         if (Read<TownSave>(file) is { } kept && kept.IsFurtherThan(sent))
         {
