@@ -72,6 +72,23 @@ public class WidgetTests : UiBench
         }
     }
 
+    /// <summary>In every language, and there is time to read it.</summary>
+    [Theory]
+    [InlineData("key_notready", 1, 0)]
+    [InlineData("key_town_movedout", 2, 1)]
+    public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lines, float alphaLater)
+    {
+        var factory = new Node("Master").Add<CommonFactoryService>();
+        factory.Initialize();
+        foreach (var language in Localizer.Languages)
+        {
+            Texts.Language = language;
+            var text = factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Center, Texts.Get(key), Canvas, new())!.Text;
+            Bench.Step(2.5f);
+            Assert.Equal((lines, false, alphaLater), (text.LineCount, text.Overflows, text.Alpha));
+        }
+    }
+
     [Fact]
     public void ABubbleThatIsOpenedAgainAsItClosesCanBeClosedAgain()
     {

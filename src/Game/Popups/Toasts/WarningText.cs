@@ -46,7 +46,14 @@ public sealed class WarningText : Component
         Text.Shrink = options.DisableAutosize ? 1 : 0.7f;
         Dress(text, options);
         ScreenUtils.FitTransformToScreen(WarningContainer, position);
-        Play(options.IsBrief ? AnimationLoop.Named("BriefToast") : WarningLoop, options);
+        // Such a sentence takes longer to read.
+        var isLong = Text.Wrap && !options.EnableWrapping;
+        Play(
+            options.IsBrief ? AnimationLoop.Named("BriefToast")
+                : isLong ? AnimationLoop.Named("LongToast")
+                : WarningLoop,
+            options
+        );
     }
 
     public void ThrowSplash(Vector2 position, string text, Options options)
@@ -67,12 +74,15 @@ public sealed class WarningText : Component
         (WarningContainer.Scale, WarningContainer.Size) = (Vector2.One, options.SizeDelta);
         Text.ApplyStyle(options.MaterialOption == MaterialOption.Avatar ? "toast-rose" : "toast");
         (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
-        // One line is never squeezed below what can be read: its rectangle gives way instead.
+        // One line is never squeezed: its rectangle gives way instead, and what is wider than the screen gets a second one.
         var size = Text.PreferredSize + new Vector2(40, 0);
         if (options.IsDynamicSizeDelta)
             WarningContainer.Size = size;
         else if (!Text.Wrap)
+        {
             WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(size.X, options.SizeDelta.X, Screen.Width));
+            Text.Wrap = size.X > Screen.Width;
+        }
         SetSorting(options.SortingData);
         WarningContainer.SetActive(true);
     }
