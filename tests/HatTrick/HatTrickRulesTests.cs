@@ -87,6 +87,21 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         );
     }
 
+    /// <summary>Her round has as many levels as when it began, though the next ones may have fewer.</summary>
+    [Fact]
+    public void ALevelWithoutChancesHasThoseOfTheNearest()
+    {
+        _week.Rewards[1].SupRewards = [Side(1)];
+        _extra.RewardProbabilityConfigList = [Chances(1, (0, 1), (0, 0), (1, 0))];
+        var trick = Started();
+        trick.IncrementStep(1);
+        Assert.Equal(
+            [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
+            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
+        );
+        Assert.Equal((1, 1 + 20 + 100), (trick.GetCycleCount(), User.Coin));
+    }
+
     [Fact]
     public void ASidePrizeThatDoesNotExistIsNone()
     {

@@ -64,7 +64,8 @@ public partial class HatTrickHandler
     private HatTrickRewardType GetPickedHatRewardType()
     {
         var opened = HatTrickExtraEntity.PickedHats.Count;
-        var chances = extraConfig.RewardProbabilityConfigList.Find(level => level.Level == Step)?.RewardProbabilities ?? [];
+        // Her round may have more levels than the next ones.
+        var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - Step))?.RewardProbabilities ?? [];
         if (opened >= GetLevelHatCount() || (chances.Count > 0 && opened >= chances.Count))
             return HatTrickRewardType.BigReward;
         if (chances.Find(row => row.TapNumber == opened) is not { } chance)
