@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.TasksTests;
 
 namespace Tests.MiniBoardTests;
@@ -580,6 +581,29 @@ public class DollsHousePlayTests
         game.Step(1);
         Assert.Equal(count - 1, game.Record.ActiveRewards.Count);
         Assert.False(game.Room.HintManager.Hand.Node.Active);
+    }
+
+    [Fact]
+    public void WhoIsInARoomThatTheHouseLosesFurnishesTheLast()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Record.ChangeBoardIndex(4);
+        game.Room.Build();
+        game.User.SaveBoard();
+        game.Step(1);
+        var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+        var plan = RecordCopy.Of(house.Value);
+        plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
+        plan.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
+        game.OpenServices().Publish(house.Key, JObject.FromObject(plan));
+        game.CrashAndEnter();
+        Assert.Equal("Room 4 of 4", game.Popup!.BoardStageText.Text);
+        game.TapBubble();
+        game.Step(1);
+        Assert.False(game.Record.IsLastBoardCompleted);
+        game.Lay(("5000_9", 0, 3), ("5000_9", 3, 3));
+        game.Merge(0, 3, 3, 3);
+        game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup));
     }
 
     [Theory]

@@ -18,14 +18,14 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override List<int> SpawnerList => extraConfig.SpawnerList;
 
-    public int BoardIndex => MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex;
+    /// <summary>The house may have lost a room since she came into the last one.</summary>
+    public int BoardIndex => Math.Min(MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex, TotalBoardCount - 1);
 
     public int TotalBoardCount => extraConfig.InitialBoardDataList.Count;
 
     public bool IsLastBoard => BoardIndex + 1 >= TotalBoardCount;
 
-    public override MiniBoardInitialBoardModel InitialBoardModel =>
-        extraConfig.InitialBoardDataList[Math.Clamp(BoardIndex, 0, TotalBoardCount - 1)];
+    public override MiniBoardInitialBoardModel InitialBoardModel => extraConfig.InitialBoardDataList[BoardIndex];
 
     /// <summary>The furniture, from the smallest piece to the finest.</summary>
     public List<BoardItemData> MainItems => MiniBoardData.BoardItemDictionary[extraConfig.MainItemSetID].Items;
