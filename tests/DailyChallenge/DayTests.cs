@@ -348,6 +348,22 @@ public sealed class DayTests : ModelBench
         Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 
+    /// <summary>The album may end while the party goes on.</summary>
+    [Fact]
+    public void APartyThatHasBegunLaysTheStandInsToo()
+    {
+        _config.DayConfigDictionary[1]![2]!.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = "1_1" }] }];
+        Restart();
+        Day.Entity.Plan = RecordCopy.Of(Day.Config);
+        ItemRewardConvertHandler.Initialize();
+        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
+        );
+        Restart();
+        Assert.Equal("601_1", Day.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+    }
+
     [Fact]
     public void ATaskThatIsNoLongerOfferedIsNotAnnounced()
     {

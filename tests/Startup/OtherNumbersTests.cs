@@ -42,6 +42,13 @@ public sealed class OtherNumbersTests : IDisposable
             PlayOn = _ => CheckIn(upTo: 60),
             Paid = "Collectable 62_1: 48",
         },
+        ["today's party loses a job"] = WithJobs(jobs => jobs.RemoveAt(1), paid: "Collectable 61_1: 10"),
+        ["the jobs of today's party get other numbers"] = WithJobs(jobs => jobs.Reverse(), paid: "Collectable 61_1: 10"),
+        ["today's party gets another job as its big reward waits"] = WithJobs(
+            jobs => jobs.Add(jobs[0]),
+            paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_2: 1",
+            claimed: [1, 2, 3, 4]
+        ),
     };
 
     private readonly PlayedGame _game = new(developer: true);
@@ -55,6 +62,7 @@ public sealed class OtherNumbersTests : IDisposable
     public void SheGoesOnAndGetsWhatWasPromised(string name)
     {
         var change = Table[name];
+        Bench.AlsoRun(change.AlsoRuns);
         _game.OpenServices().Publish(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
         _game.ReturnAt(12);
         _game.ComeHomeTo(() => false);
@@ -128,8 +136,52 @@ public sealed class OtherNumbersTests : IDisposable
             ],
         };
 
+    /// <summary>Of today's party. The second one is ready before the change, and claimed after it, as often as she can.</summary>
+    /// <param name="claimed">The jobs that she has claimed before it.</param>
+    private static Change WithJobs(Action<List<JToken>> change, string paid, params int[] claimed) =>
+        new(DailyChallengeFeature.Config)
+        {
+            AlsoRuns = ["DailyChallenge"],
+            Begin = _ =>
+            {
+                foreach (var job in claimed.Append(2))
+                    DailyChallengeCheats.CompleteChallengeTask(job);
+                foreach (var job in claimed)
+                    DailyChallengeHandlerManager.Current!.Day!.TaskClaim(job);
+            },
+            Numbers = () =>
+            {
+                var challenge = JObject.FromObject(DailyChallengeFeature.Config.Value);
+                foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
+                {
+                    var jobs = list.ToList();
+                    change(jobs);
+                    list.Replace(new JArray(jobs.Select((job, i) => new JObject((JObject)job) { ["TaskID"] = i + 1 })));
+                }
+                return challenge;
+            },
+            PlayOn = game =>
+            {
+                ClaimAll();
+                game.Reopen(60);
+                game.ListenFor(() => false);
+                ClaimAll();
+            },
+            Paid = paid,
+        };
+
+    private static void ClaimAll()
+    {
+        var party = DailyChallengeHandlerManager.Current!.Day!;
+        foreach (var job in party.Config.GetAllTasks())
+            party.TaskClaim(job.TaskID);
+        party.BigRewardClaim();
+    }
+
     private sealed record Change(RemoteFeature Feature)
     {
+        public string[] AlsoRuns { get; init; } = [];
+
         /// <summary>Leads her into the middle.</summary>
         public required Action<PlayedGame> Begin { get; init; }
 

@@ -55,16 +55,10 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
-    /// <summary>The party that has begun goes on to the end of its day, also where the plans have another one by now, or none.</summary>
-    private DailyChallengeDayConfig? Plan
-    {
-        get
-        {
-            var today = Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
-            var begun = Record.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
-            return begun?.ConceptID == today?.ConceptID ? today : begun ?? today;
-        }
-    }
+    /// <summary>The party that has begun goes on as it is to the end of its day, whatever the plans have by now.</summary>
+    private DailyChallengeDayConfig? Plan =>
+        Record.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan
+        ?? Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
 
     /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
     private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
@@ -102,7 +96,8 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// <summary>A party's spawners lay the stand-ins on the board.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        foreach (var output in Config.Days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
+        var days = Config.Days.Concat(Record.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>());
+        foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = StringUtils.ParseSetIDAndLevelItemInfo(output.SetIDLevel);
             var (setID, level) = e.Converted(item.SetID, item.Level);
