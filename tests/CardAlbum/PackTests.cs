@@ -23,6 +23,25 @@ public sealed class PackTests : AlbumTest
         Assert.Equal([1, 2], Record.RewardCardPacks.Select(pack => pack.Index));
     }
 
+    /// <summary>It is worth its casket, also where the list of those no longer has it.</summary>
+    [Theory]
+    [InlineData("1_3", "603_1")]
+    [InlineData("4_1", "612_1")]
+    public void APackThatTheAlbumNoLongerKnowsLocksNothingBelowIt(string withdrawn, string casket)
+    {
+        Collect();
+        Win("1_1", withdrawn);
+        var packs = Album.Album.CardPackData;
+        packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != withdrawn)];
+        packs.JokerCardPacks = [];
+        CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == withdrawn);
+        Tap("RewardsController/Button");
+        Assert.Equal(["1_1", casket], Won.Order());
+        Tap("RewardsController/Button");
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == casket);
+        OpenPack();
+    }
+
     [Fact]
     public void AnOlderAlbumsPackTellsHowManyCardsAreInIt()
     {

@@ -3,6 +3,29 @@ namespace RibbonRoom;
 // What is remembered of packs and jokers follows them through the pile of won items.
 public sealed partial class CardCollectionCardPackRewardController
 {
+    /// <summary>
+    /// One that the album no longer knows becomes what it is worth without an album, or it would keep her from all that lies below it.
+    /// </summary>
+    public void ExchangeUnknown()
+    {
+        List<ItemRewardConvertConfig> standIns =
+        [
+            .. CardAlbumFeature.Config.Value.BackupConfigs,
+            // Who withdraws a pack may take it from that list, too.
+            .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
+        ];
+        if (
+            _opened is not { } pack
+            || !ItemRewardConvertHandler.TryGetBackupItem(ItemRewardConvertType.GameItem, standIns, pack.SetID, pack.Level, out var standIn)
+        )
+            return;
+        Remove(pack);
+        _opened = null;
+        player.User.Win(standIn.SetID, standIn.Level, CardCollectionHandlerManager.ConversionTrigger);
+        EventBusRaiser.SaveBoard();
+        EventBusRaiser.RewardAreaUIUpdate();
+    }
+
     private int PlaceOf(RewardEntity reward) => player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsCard) + 1;
 
     private void RemovePackRewardFromRewardArea()

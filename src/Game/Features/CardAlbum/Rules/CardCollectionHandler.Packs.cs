@@ -17,9 +17,11 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
 
     public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
     {
-        if (!IsActive || !IsShown || !CardPackRewardController.Open(itemInfo))
+        if (!IsActive || !IsShown)
             return;
-        if (ItemSetIDs.IsJoker(itemInfo.SetID))
+        if (!CardPackRewardController.Open(itemInfo))
+            CardPackRewardController.ExchangeUnknown();
+        else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardCollectionJokerRewardPopup>(popup => popup.Initialize(this));
         else
             PopupManager.Open<CardCollectionCardPackRewardPopup>(popup => popup.Initialize(this));

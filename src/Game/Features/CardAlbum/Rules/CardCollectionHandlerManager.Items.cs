@@ -7,7 +7,7 @@ public sealed partial class CardCollectionHandlerManager
         INonSpawnableBoardItemHandler,
         IEventReceiver<BoardEvent.ActiveRewardAdded>
 {
-    private const string ConversionTrigger = "card_pack_conversion";
+    internal const string ConversionTrigger = "card_pack_conversion";
 
     /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
     private bool IsAlbumAwaited => CardAlbumFeature.Config.IsAwaited || _albums.Exists(album => album.IsAwaited);
