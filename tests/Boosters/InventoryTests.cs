@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.BoardTests;
 
 namespace Tests.BoostersTests;
@@ -143,6 +144,35 @@ public sealed class InventoryTests : IDisposable
         _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
         Assert.Empty(Bag.SpawnerItems);
         Assert.Equal(2, _table.Board.Items.Count());
+    }
+
+    /// <summary>She can always take it: from its place, or from among the won items where it has none any more.</summary>
+    [Theory]
+    [InlineData("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0, true)]
+    [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0, false)]
+    [InlineData("$.InventoryLogicActive", false, false)]
+    public void ASpawnerStaysWithinReachThoughOthersRetireNow(string number, object value, bool isOnShelf)
+    {
+        _table.User.Level = 27;
+        var link = Live.Chains.GetItemLinkWithItemSet(100010)!;
+        Assert.True(Bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1001010, 8), "DP"), link, Live.Chains));
+        var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
+        chains.SelectToken(number)!.Replace(JToken.FromObject(value));
+        _table.OpenServices().Publish(RemoteFeatures.ItemChains.Key, chains);
+        _table.Return();
+
+        Assert.Equal(!isOnShelf, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == "1001010_8"));
+        if (!isOnShelf)
+            return;
+        // That level also brings the multiplier.
+        _table.ListenFor(() => false);
+        var popup = Open();
+        _table.Tap("SpawnerInventoryButton");
+        _table.Step(0.3f);
+        _table.Tap(
+            popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).Single(cell => cell.Parent.Interactable).Node.Name
+        );
+        Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == "1001010_8");
     }
 
     private void Store() => _table.Drop(Table.At(3, 4), _table.Locate("InventoryButton"));

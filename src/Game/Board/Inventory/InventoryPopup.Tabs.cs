@@ -90,7 +90,7 @@ public sealed partial class InventoryPopup
         var chains = Live.Chains;
         foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel().Index())
         {
-            var stored = _inventory.SpawnerItems?.Find(entry => entry.Index == index)?.ItemEntity;
+            var stored = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
             var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
             if (stored == null && !(isKnown && hasSuccessor))

@@ -8,8 +8,11 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetPossibleArchiveLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
+    /// <summary>Those whose spawners have a place on the shelf.</summary>
     public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel() =>
-        [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)];
+        IsInventoryLogicActive()
+            ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
+            : [];
 
     /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
     public Prize? GetArchiveReward(ItemLinkID linkID)

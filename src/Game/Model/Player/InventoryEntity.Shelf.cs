@@ -6,10 +6,10 @@ public partial class InventoryEntity
     public bool GoesOnShelf(BoardItemData itemData)
     {
         var chains = Live.Chains;
-        if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)
+        if (!itemData.CanSpawnWithoutChest())
             return false;
         int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID);
-        return !link.ExcludeFromInventory
+        return chains.GetAllLinksOrderedByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID))
             && ItemChainManager.IsItemArchived(itemData.SetID)
             && !GetSpawnerInventoryItemEntities().Exists(shelved => shelved.SetID == archivedID);
     }
@@ -19,7 +19,7 @@ public partial class InventoryEntity
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
         int index = itemChainManager.GetAllLinksOrderedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
-        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.Index == index))
+        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.LinkID == itemLink.LinkID))
             return false;
         SpawnerItems.Add(
             new InventorySpawnerEntity
@@ -36,20 +36,25 @@ public partial class InventoryEntity
     public List<ItemEntity> GetSpawnerInventoryItemEntities() =>
         [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>Takes off the shelf what an update has made something other than a spawner.</summary>
+    /// <summary>Takes off the shelf what an update has made something other than a spawner, or has left without a place.</summary>
     public List<ItemEntity> PopIllegalSpawnerItems()
     {
-        var illegal = GetSpawnerInventoryItemEntities()
-            .FindAll(item => Live.MainBoard.GetExactItemData(item.ToItemInfo())?.CanSpawnWithoutChest() != true);
-        illegal.Reverse();
-        SpawnerItems?.RemoveAll(entry => illegal.Contains(entry.ItemEntity!));
-        return illegal;
+        var places = Live.Chains.GetAllLinksOrderedByArchiveLevel();
+        var illegal = (SpawnerItems ?? []).FindAll(entry =>
+            entry.ItemEntity is { } item
+            && !(
+                places.Exists(link => link.LinkID == entry.LinkID)
+                && Live.MainBoard.GetExactItemData(item.ToItemInfo())?.CanSpawnWithoutChest() == true
+            )
+        );
+        SpawnerItems?.RemoveAll(illegal.Contains);
+        return [.. illegal.Select(entry => entry.ItemEntity!).Reverse()];
     }
 
     /// <summary>One spawner on the shelf.</summary>
     public class InventorySpawnerEntity
     {
-        /// <summary>Its place, which is that of its link among all that retire.</summary>
+        /// <summary>Its place when it came, which was that of its link among all that retire. Another balance may have another order.</summary>
         public int Index;
         public int LinkID;
         public ItemEntity? ItemEntity;
