@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
@@ -186,6 +187,29 @@ public class SpawnerTests
 
         Assert.Null(table.ItemAt(3, 5));
         Assert.Contains("PerishableSpawnerDestroy", table.TakeSounds());
+    }
+
+    /// <summary>Some of it comes from nowhere else.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void ABoxGivesAllThatItCameWithThoughTheNextHoldsOtherThings(int taken)
+    {
+        using var table = Empty();
+        table.Put("206_1", 3, 5);
+        table.Tap(At(3, 5));
+        for (var tap = 0; tap < taken; tap++)
+            table.Tap(At(3, 5));
+
+        var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
+        var box = chests.SelectToken("PerishableConfigs[?(@.SetIDLevel == '206_1')]")!;
+        box["Capacity"] = 3;
+        box["SpawnedItems"] = new JArray(((string[])["95_1", "90_1", "61_3"]).Select(item => new JObject { ["SetIDLevel"] = item }));
+        table.OpenServices().Publish(RemoteFeatures.Chests.Key, chests);
+        table.Return();
+        for (var tap = 0; tap < 4; tap++)
+            table.Tap(At(3, 5));
+        Assert.Equal(["90_1", "95_1"], table.Board.Items.Select(item => $"{item.Entity}").Order());
     }
 
     [Fact]

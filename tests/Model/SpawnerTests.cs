@@ -111,7 +111,10 @@ public class SpawnerTests : ModelBench
     public void ABoxWithAFixedOrderGivesItsItemsInTurn()
     {
         var box = Item<BoardItemPerishableSpawner>(205, 1);
-        Assert.Equal(["85_1", "80_4", "80_4"], new[] { 1, 0, 2 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
+        Assert.Equal(
+            ["85_1", "80_4", "80_4"],
+            new[] { 1, 0, 2 }.Select(left => $"{box.GetNextItem(left, box.Config.GetContents())!.itemData}")
+        );
     }
 
     [Fact]
@@ -128,7 +131,10 @@ public class SpawnerTests : ModelBench
         StartChains();
         SpawnerManager.Instance.Rebuild();
         var box = Item<BoardItemPerishableSpawner>(98, 1);
-        Assert.Equal(["21_2", "100011_3", "100011_3"], new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
+        Assert.Equal(
+            ["21_2", "100011_3", "100011_3"],
+            new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left, box.Config.GetContents())!.itemData}")
+        );
     }
 
     [Theory]

@@ -60,7 +60,7 @@ public partial class BoardController
 
     private void SpawnFromBox(ItemController spawner, BoardItemPerishableSpawner box, Coordinate target, int paid)
     {
-        if (box.GetNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
+        if (box.GetNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents) is { itemData: { } given } drawn)
         {
             BoardEntity.CountSpawnInSession(paid, GetBoardType());
             ThrowNew(spawner, Multiplied(given, paid), target, drawn.IsLocked);

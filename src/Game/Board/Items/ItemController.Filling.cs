@@ -16,6 +16,7 @@ public partial class ItemController
             case BoardItemPerishableSpawner box:
                 if (Entity.CurrentCapacity == 0)
                     Entity.CurrentCapacity = box.Config.Capacity;
+                Entity.Contents ??= box.Config.GetContents();
                 SetBarFillAmount((int)Entity.CurrentCapacity);
                 break;
             case BoardItemTaskSupportChest chest when Entity.CurrentCapacity == 0:

@@ -24,14 +24,9 @@ public class BoardItemPerishableSpawner : BoardItemData
     }
 
     /// <param name="left">How often it can still be used after this item.</param>
-    public SpawnedItem? GetNextItem(int left)
-    {
-        var config = Config;
-        var table = Read(config.GetTableOfUse(left));
-        return Give(
-            config is { NonProbabilistic: true, UseIndexedSpawn: false } ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table)
-        );
-    }
+    /// <param name="contents">What this very one gives one after another; none where chance decides.</param>
+    public SpawnedItem? GetNextItem(int left, List<Output>? contents) =>
+        Give(contents != null ? SpawnTable.InOrder(Read(contents), left) : SpawnTable.Draw(Read(Config.GetTableOfUse(left))));
 }
 
 /// <summary>The box of odds and ends that a level gives.</summary>

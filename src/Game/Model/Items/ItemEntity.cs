@@ -14,6 +14,10 @@ public partial class ItemEntity : ItemEntityBase
     public long ShopRemainingChargingTick;
     public int CurrentTaskIndex;
     public PickBoxSelectedEntity? PickBoxSelectedEntity;
+
+    /// <summary>All that a box gives one after another, as it was when it came onto the board.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+    public List<Output>? Contents;
     public string? BubbleSpawnTrigger;
     public RewardHistoryEntity? RewardHistoryEntity;
 

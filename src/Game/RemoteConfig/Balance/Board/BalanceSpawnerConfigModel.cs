@@ -58,6 +58,9 @@ public class PerishableConfig : ItemConfig
     /// <summary>With <see cref="UseIndexedSpawn"/> each use has a table of its own, and those beyond the last share it.</summary>
     public List<BalanceSpawnIndexedItemGroup> IndexedSpawnedItems = [];
 
+    /// <summary>What it gives one after another; none where chance decides.</summary>
+    public List<Output>? GetContents() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
+
     /// <param name="left">How often it can still be used after this use.</param>
     public List<Output> GetTableOfUse(int left) =>
         UseIndexedSpawn
