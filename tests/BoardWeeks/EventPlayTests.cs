@@ -267,6 +267,24 @@ public class EventPlayTests
             );
     }
 
+    [Fact]
+    public void TheLadderTellsWhatHerLevelTookAsItBegan()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        // By now the configuration asks for less.
+        game.Record.BegunStepXP = 99;
+        game.Reopen();
+        game.GoHome();
+        game.Enter();
+        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+        game.Step(1);
+        Assert.Equal(
+            99,
+            Node.Root.GetAllInChildren<BoardWeekProgressPopupItem>().Single(row => row.ProgressBar.Node.Active).ProgressBar.Max
+        );
+    }
+
     /// <summary>The pupil is told no more of what is over.</summary>
     [Theory]
     [InlineData(false)]

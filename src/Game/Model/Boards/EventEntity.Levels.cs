@@ -47,7 +47,10 @@ public partial class EventEntity
     /// <summary>From here on the present level takes, and all levels pay, what they do today, whatever the configuration says later.</summary>
     public void KeepLevels(LevelData levels)
     {
-        (BegunStep, BegunStepXP) = (Step, levels.GetCurrentLevelData(this).TotalXP);
+        var present = levels.GetCurrentLevelData(this);
+        if (BegunStep != Step)
+            (BegunStep, BegunStepXP) = (Step, present.TotalXP);
+        present.TotalXP = BegunStepXP;
         if (Chests is not { Count: > 0 })
             Chests = levels.LevelItems.ConvertAll(level => level.LevelUpReward);
         foreach (var (level, chest) in levels.LevelItems.SkipLast(1).Zip(Chests.SkipLast(1)))

@@ -21,16 +21,7 @@ public partial class LevelData
     public LevelItem GetNextLevelData(UserEntity user) =>
         CopyFor(user.Level + 1, skipRewardOverrides: false, Row(user.Level + 1).LevelUpReward);
 
-    /// <summary>With the XP that it took when it began.</summary>
-    public LevelItem GetCurrentLevelData(EventEntity eventEntity)
-    {
-        var row = StepRow(eventEntity.Step);
-        if (eventEntity.BegunStep != eventEntity.Step || eventEntity.BegunStepXP == row.TotalXP)
-            return row;
-        var copy = row.ShallowCopy();
-        copy.TotalXP = eventEntity.BegunStepXP;
-        return copy;
-    }
+    public LevelItem GetCurrentLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step);
 
     public LevelItem GetNextLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step + 1);
 
