@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Tests.BoardWeeksTests;
 using Tests.RewardsTests;
 
 namespace Tests.StartupTests;
@@ -49,6 +50,16 @@ public sealed class OtherNumbersTests : IDisposable
             paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_2: 1",
             claimed: [1, 2, 3, 4]
         ),
+        ["the levels of a board week get shorter"] = AtTheParty(() => PartyOf([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)),
+        ["a board week loses the last level, which began in an older version"] = AtTheParty(() => PartyOf([1, 2, 3, 4, 5, 6, 8])) with
+        {
+            Begin = game =>
+            {
+                JoinParty(game, level: 8);
+                Live.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
+            },
+            Paid = "Collectable 62_1: 51, Booster 2_0: 2, Item 130_1: 1",
+        },
     };
 
     private readonly PlayedGame _game = new(developer: true);
@@ -64,7 +75,7 @@ public sealed class OtherNumbersTests : IDisposable
         var change = Table[name];
         Bench.AlsoRun(change.AlsoRuns);
         _game.OpenServices().Publish(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
-        _game.ReturnAt(12);
+        _game.ReturnAt(12, change.Day * 86400);
         _game.ComeHomeTo(() => false);
         change.Begin(_game);
         EventBusRaiser.SaveBoard();
@@ -178,9 +189,66 @@ public sealed class OtherNumbersTests : IDisposable
         party.BigRewardClaim();
     }
 
+    /// <summary>She is one customer away from the last chest but one, and plays on to the grand prize.</summary>
+    private static Change AtTheParty(Func<JObject> numbers) =>
+        new(RemoteFeatures.EventBoards)
+        {
+            Day = 6,
+            Begin = game => JoinParty(game, level: 7),
+            Numbers = numbers,
+            PlayOn = game =>
+            {
+                EnterParty(game);
+                var turn = Live.ShownBoard!.EventEntity!;
+                while (!turn.IsAllLevelsCompleted)
+                {
+                    game.Stock();
+                    game.Step(1.5f);
+                    game.Tap("DoneButton");
+                    game.ListenFor(() => false);
+                }
+            },
+            // Eleven of the gems lay on its board.
+            Paid = "Collectable 62_1: 61, Booster 2_0: 2, Item 121_1: 1, Item 130_1: 1",
+        };
+
+    /// <summary>The level lacks one customer.</summary>
+    private static void JoinParty(PlayedGame game, int level)
+    {
+        EnterParty(game);
+        game.CallCheat("SkipToEventLevel", $"Level={level}");
+    }
+
+    private static void EnterParty(PlayedGame game)
+    {
+        EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
+        game.StepUntil(() => Live.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
+        game.ListenFor(() => false);
+    }
+
+    /// <summary>Of these levels of the usual one, each with its customers.</summary>
+    private static JObject PartyOf(int[] levels, float share = 1)
+    {
+        var config = RecordCopy.Of(RemoteFeatures.EventBoards.Value);
+        var week = config.Events[0];
+        var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
+        customers.ForEach(task => task.XP = (int)(task.XP * share));
+        week.Tasks.TaskList = [];
+        foreach (var (index, level) in levels.Index())
+        foreach (var task in customers.Where(task => task.LevelCondition == level))
+            week.Tasks.TaskList.Add(new(week.Tasks.TaskList.Count + 1, task, index + 1 - level));
+        week.Levels.LevelItems = [.. levels.Select(level => rows[level - 1].ShallowCopy())];
+        foreach (var (index, row) in week.Levels.LevelItems.Index())
+            row.TotalXP = week.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP);
+        return JObject.FromObject(config);
+    }
+
     private sealed record Change(RemoteFeature Feature)
     {
         public string[] AlsoRuns { get; init; } = [];
+
+        /// <summary>From the bench's first one, a Wednesday.</summary>
+        public int Day { get; init; }
 
         /// <summary>Leads her into the middle.</summary>
         public required Action<PlayedGame> Begin { get; init; }

@@ -139,6 +139,13 @@ public partial class BoardTaskEntity
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
             Add(new BoardTaskItem(first.TaskNo, first.Source, 0));
         }
+
+        // An event's list ends, and under other numbers that may be before its last level is full: the last customers come again.
+        if (_isEventBoard && !working.Exists(task => task.TakesCell))
+        {
+            foreach (var source in (_boardTaskData.TaskList ?? []).Where(source => source.LevelCondition <= level).TakeLast(freeCells))
+                Add(new BoardTaskItem(completed.Max() + found.Count + 1, source, 0));
+        }
         return found;
 
         void Add(BoardTaskItem task)
