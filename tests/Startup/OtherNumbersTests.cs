@@ -50,12 +50,14 @@ public sealed class OtherNumbersTests : IDisposable
             paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_2: 1",
             claimed: [1, 2, 3, 4]
         ),
-        ["the levels of a board week get shorter"] = AtTheParty(() => PartyOf([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)),
-        ["a board week loses the last level, which began in an older version"] = AtTheParty(() => PartyOf([1, 2, 3, 4, 5, 6, 8])) with
+        ["the levels of a board week get shorter"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)),
+        ["a board week loses a level"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 8])),
+        ["a board week gets another level"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 7, 7, 8])),
+        ["a board week loses the last level, which began in an older version"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 8])) with
         {
             Begin = game =>
             {
-                JoinParty(game, level: 8);
+                JoinGarden(game, level: 8);
                 Live.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
             },
             Paid = "Collectable 62_1: 51, Booster 2_0: 2, Item 130_1: 1",
@@ -190,15 +192,15 @@ public sealed class OtherNumbersTests : IDisposable
     }
 
     /// <summary>She is one customer away from the last chest but one, and plays on to the grand prize.</summary>
-    private static Change AtTheParty(Func<JObject> numbers) =>
+    private static Change InTheGarden(Func<JObject> numbers) =>
         new(RemoteFeatures.EventBoards)
         {
             Day = 6,
-            Begin = game => JoinParty(game, level: 7),
+            Begin = game => JoinGarden(game, level: 7),
             Numbers = numbers,
             PlayOn = game =>
             {
-                EnterParty(game);
+                EnterGarden(game);
                 var turn = Live.ShownBoard!.EventEntity!;
                 while (!turn.IsAllLevelsCompleted)
                 {
@@ -213,13 +215,13 @@ public sealed class OtherNumbersTests : IDisposable
         };
 
     /// <summary>The level lacks one customer.</summary>
-    private static void JoinParty(PlayedGame game, int level)
+    private static void JoinGarden(PlayedGame game, int level)
     {
-        EnterParty(game);
+        EnterGarden(game);
         game.CallCheat("SkipToEventLevel", $"Level={level}");
     }
 
-    private static void EnterParty(PlayedGame game)
+    private static void EnterGarden(PlayedGame game)
     {
         EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
         game.StepUntil(() => Live.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
@@ -227,7 +229,7 @@ public sealed class OtherNumbersTests : IDisposable
     }
 
     /// <summary>Of these levels of the usual one, each with its customers.</summary>
-    private static JObject PartyOf(int[] levels, float share = 1)
+    private static JObject GardenOf(int[] levels, float share = 1)
     {
         var config = RecordCopy.Of(RemoteFeatures.EventBoards.Value);
         var week = config.Events[0];

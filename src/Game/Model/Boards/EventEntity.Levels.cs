@@ -44,18 +44,26 @@ public partial class EventEntity
         return completesLevel;
     }
 
-    /// <summary>From here on the present level takes, and all levels pay, what they do today, whatever the configuration says later.</summary>
+    /// <summary>
+    /// From here on her levels are as many as today, the present one takes and all of them pay what they do today, whatever the configuration
+    /// says later.
+    /// </summary>
     public void KeepLevels(LevelData levels)
     {
+        var rows = levels.LevelItems;
+        if (Chests is not { Count: > 0 })
+            Chests = rows.ConvertAll(level => level.LevelUpReward);
+        // One that has gone is like the last.
+        while (rows.Count < Chests.Count)
+            rows.Add(rows[^1].ShallowCopy());
+        rows.RemoveRange(Chests.Count, rows.Count - Chests.Count);
+        foreach (var (level, chest) in rows.Zip(Chests))
+            level.LevelUpReward = chest;
+
         var present = levels.GetCurrentLevelData(this);
         if (BegunStep != Step)
             (BegunStep, BegunStepXP) = (Step, present.TotalXP);
         present.TotalXP = BegunStepXP;
-        if (Chests is not { Count: > 0 })
-            Chests = levels.LevelItems.ConvertAll(level => level.LevelUpReward);
-        foreach (var (level, chest) in levels.LevelItems.SkipLast(1).Zip(Chests.SkipLast(1)))
-            level.LevelUpReward = chest;
-        levels.GetLastLevelData().LevelUpReward = Chests[^1];
     }
 
     public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>

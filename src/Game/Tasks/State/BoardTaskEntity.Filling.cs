@@ -144,7 +144,7 @@ public partial class BoardTaskEntity
         if (_isEventBoard && !working.Exists(task => task.TakesCell))
         {
             foreach (var source in (_boardTaskData.TaskList ?? []).Where(source => source.LevelCondition <= level).TakeLast(freeCells))
-                Add(new BoardTaskItem(completed.Max() + found.Count + 1, source, 0));
+                Add(new BoardTaskItem(completed.Append(0).Max() + found.Count + 1, source, 0));
         }
         return found;
 
