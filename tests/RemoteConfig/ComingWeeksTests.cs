@@ -33,8 +33,12 @@ public sealed class ComingWeeksTests
         void Deliver(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
         Deliver("qr_feature_calendar", $"{{ Force: {OneWeek} }}");
         Deliver("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
-        Deliver("qr_orlans_date_night_config", "{ Force: { $base: 'qr_orlans_date_night_config', ID: 3 } }");
-        Deliver("qr_guess_who_config", "{ Condition: { level: { $gte: 99 } }, Force: { $base: 'qr_guess_who_config' } }");
+        const string ForFew = "Condition: { level: { $gte: 99 } }";
+        Deliver(
+            "qr_orlans_date_night_config",
+            $"{{ {ForFew}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
+        );
+        Deliver("qr_guess_who_config", $"{{ {ForFew}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
         // Above the level of the player who looks.
         Deliver("qr_orlans_rush_config", "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }");
         var offers = JObject.Parse(Assets.Text("service/default/qr_offers.json"));

@@ -13,9 +13,9 @@ public sealed class ConfigBench : IDisposable
 
     public void Publish(string key, object value) => PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 
-    public void PublishRules(string key, string rules)
+    public void PublishRules(string key, string rules, string profile = ConfigPack.DefaultProfile)
     {
-        var file = $"service/default/{key}.json";
+        var file = $"service/{profile}/{key}.json";
         _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
         File.SetLastWriteTimeUtc(Assets.PathOf(file), _published = _published.AddMinutes(1));
     }

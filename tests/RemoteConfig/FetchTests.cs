@@ -209,6 +209,23 @@ public sealed class FetchTests : IDisposable
         }
     }
 
+    /// <summary>Without any rule of its own, or with one that gives nothing, a profile does without what the default one has.</summary>
+    [Theory]
+    [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }", 31)]
+    [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
+    [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }", 31)]
+    [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
+    [InlineData("{ Force: 0 }", null)]
+    [InlineData("", null)]
+    public void WhomNoRuleOfAProfileFitsPlaysAsUsual(string rules, int? value)
+    {
+        Settings.Overrides["ServiceProfile"] = "tried";
+        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 31);
+        _game.PublishRules(RemoteFeatures.RewardedEnergy.Key, rules, "tried");
+        _game.Start(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
+        Assert.Equal(value ?? (int)RemoteFeatures.RewardedEnergy.LocalValue, RewardedEnergy);
+    }
+
     [Fact]
     public void ALinkChoosesTheEnvironmentAndNoKeyIsLogged()
     {

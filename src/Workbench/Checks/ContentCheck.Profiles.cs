@@ -31,18 +31,24 @@ internal static partial class ContentCheck
         Packs.Try(PackFolder.All);
         foreach (var profile in ConfigPack.Profiles)
         {
-            var files = BalanceChecks
+            var features = BalanceChecks
                 .Deliveries.Where(each => each.Profile == profile || (each.Profile == ConfigPack.DefaultProfile && !Replaces(each.Feature)))
-                // The usual ones fit together, so the fault begins with one of its own.
-                .OrderBy(each => each.Profile == profile)
-                .GroupBy(each => each.Place, (place, values) => (Place: place, Values: values.ToList()))
+                .GroupBy(each => each.Feature.Key, (_, values) => values.ToList())
                 .ToList();
-            bool Replaces(RemoteFeature feature) => Assets.Exists($"service/{profile}/{feature.Key}.json");
+            bool Replaces(RemoteFeature feature) =>
+                $"service/{profile}/{feature.Key}.json" is var file
+                && Assets.Exists(file)
+                && ConfigPack.Read(file).Record.ToObject<Feature>()!.Rules is var rules
+                && (rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 }));
 
             // Of several values for one record each has its turn, beside those that stand in the same place elsewhere.
-            for (var turn = 0; turn < files.Max(file => file.Values.Count); turn++)
+            for (var turn = 0; turn < features.Max(values => values.Count); turn++)
             {
-                var records = files.ConvertAll(file => file.Values[Math.Min(turn, file.Values.Count - 1)]);
+                // The usual ones fit together, so the fault begins with one of its own.
+                var records = features
+                    .Select(values => values[Math.Min(turn, values.Count - 1)])
+                    .OrderBy(each => each.Profile == profile)
+                    .ToList();
                 foreach (var fault in Misfits(bench, records))
                 {
                     var count = Enumerable.Range(1, records.Count).First(count => Misfits(bench, records[..count]).Contains(fault));

@@ -15,18 +15,12 @@ internal static class Absence
         var keys = new[] { record.Key, RemoteFeatures.FeatureCalendar.Key };
         if (keys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: "))) is { } unread)
             return Miss(turn, $"the game cannot read {PlaceOf(unread)}");
-        var (place, rules) = (PlaceOf(record.Key), RulesOf(record.Key));
-        var entries = rules.SelectMany(rule => rule.SelectTokens("$..*")).OfType<JObject>().ToList();
-        if (turn.Kind == ComingTurn.Offer)
-            entries.RemoveAll(entry => (string?)entry["OfferID"] != turn.ID);
-        else if (turn.Kind == ComingTurn.BoardWeek)
-            entries.RemoveAll(entry => (string?)entry["Index"] != turn.ID);
+        var (place, entries) = (PlaceOf(record.Key), FindEntries(turn, FindDelivered(record.Key)));
         if (entries.Exists(IsOff))
             return null;
         if (!hasDays)
             return Miss(turn, $"its part of the week needs DurationDays in {PlaceOf(RemoteFeatures.FeatureCalendar.Key)}");
-        // The player who looks here is one of the others.
-        if (rules.Exists(IsForSome))
+        if (entries.Count == 0 && FileOf(record.Key) is { } file && FindEntries(turn, ConfigPack.Read(file).Record["Rules"]).Count > 0)
             return turn with { Remark = $"only for some players, as {place} says" };
         if (entries.Max(FirstLevel) is { } level and > ComingWeeks.Level)
             return turn with { Remark = $"only from level {level} on, as {place} says" };
@@ -46,13 +40,14 @@ internal static class Absence
     public static string PlaceOf(ComingTurn turn) => PlaceOf(FindRecord(turn)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
 
     private static string PlaceOf(string key) =>
-        new[] { Settings.Get(ComingWeeks.ProfileSetting), ConfigPack.DefaultProfile }
-            .Select(profile => $"service/{profile}/{key}.json")
-            .FirstOrDefault(Assets.Exists)
-            is { } file
-            ? $"content/{file}"
+        FileOf(key) is { } file ? $"content/{file}"
         : key == RemoteFeatures.FeatureCalendar.Key ? "content/defaults/default_feature_calendar_config.json"
         : $"{key}, which no file in content/service delivers";
+
+    private static string? FileOf(string key) =>
+        new[] { Settings.Get(ComingWeeks.ProfileSetting), ConfigPack.DefaultProfile }
+            .Select(profile => $"service/{profile}/{key}.json")
+            .FirstOrDefault(Assets.Exists);
 
     private static ComingTurn Miss(ComingTurn turn, string reason) => turn with { End = 0, IsMissed = true, Remark = reason };
 
@@ -86,8 +81,25 @@ internal static class Absence
             ? Events.FirstOrDefault(other => $"{other.EventID}" != turn.ID && $"{other.MainConfig?.ID}" == turn.ID)
             : null;
 
-    private static List<JToken> RulesOf(string key) =>
-        LocalConfigService.Pack.Features.TryGetValue(key, out var feature) ? [.. feature.Record["Rules"] ?? new JArray()] : [];
+    /// <summary>What the rules give the player who looks.</summary>
+    private static JToken? FindDelivered(string key) =>
+        ConfigEngine.GetInstance()!.EvalFeature(key, writeDisc: false).Result is { Source: not ConfigUtils.FeatureSourceDefaultValue } given
+            ? given.Value
+            : null;
+
+    private static List<JObject> FindEntries(ComingTurn turn, JToken? record) =>
+        [
+            .. ((record as JContainer)?.DescendantsAndSelf() ?? [])
+                .OfType<JObject>()
+                .Where(entry =>
+                    turn.Kind switch
+                    {
+                        ComingTurn.Offer => (string?)entry["OfferID"] == turn.ID,
+                        ComingTurn.BoardWeek => (string?)entry["Index"] == turn.ID,
+                        _ => true,
+                    }
+                ),
+        ];
 
     private static bool IsOff(JObject entry) =>
         entry
@@ -100,8 +112,6 @@ internal static class Absence
 
     private static int? FirstLevel(JObject entry) =>
         ((string[])["UnlockLevel", "MinimumLevel", "EventLevel", "TeaserShowLevel"]).Max(member => (int?)entry[member]);
-
-    private static bool IsForSome(JToken rule) => rule["Condition"] != null || rule["Variations"] != null || (double?)rule["Coverage"] < 1;
 
     /// <summary>What it lacks of all that each offer in the usual profile has.</summary>
     private static List<string> FindGaps(JObject offer) =>

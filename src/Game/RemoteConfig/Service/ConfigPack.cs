@@ -12,12 +12,22 @@ public sealed class ConfigPack
     private const string BaseMember = "$base",
         Added = "[+]";
 
-    /// <param name="profile">A folder whose features replace those of the default profile.</param>
+    /// <param name="profile">A folder whose rules come before those of the default profile. Without any, it switches a feature off.</param>
     public ConfigPack(string profile)
     {
         foreach (var path in Assets.List("service", "*.json").OrderBy(path => ProfileOf(path) != DefaultProfile))
-            if (ProfileOf(path) == DefaultProfile || ProfileOf(path) == profile)
-                Features[Path.GetFileNameWithoutExtension(path)] = Read(path);
+        {
+            if (ProfileOf(path) != DefaultProfile && ProfileOf(path) != profile)
+                continue;
+            var (key, (record, changedAt)) = (Path.GetFileNameWithoutExtension(path), Read(path));
+            if (Features.TryGetValue(key, out var usual) && record["Rules"] is JArray { Count: > 0 })
+            {
+                record = record.DeepClone();
+                ((JArray)record["Rules"]!).Merge(usual.Record["Rules"]);
+                changedAt = Math.Max(changedAt, usual.ChangedAt);
+            }
+            Features[key] = (record, changedAt);
+        }
     }
 
     /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change. A record is shared: never change it.</summary>
