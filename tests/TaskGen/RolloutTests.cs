@@ -58,6 +58,30 @@ public sealed class RolloutTests : GeneratedGame
         Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
     }
 
+    /// <summary>What they ask for may be given no more. Nobody else would ever ask for the new sets.</summary>
+    [Theory]
+    [InlineData(1, "87", "86_2")]
+    [InlineData(1, "86", "87_3")]
+    [InlineData(1, "8", "")]
+    [InlineData(0, "8", "86_2 87_3 86_4 87_2")]
+    public void AResetEndsTheIntrosThatTheTablesNoLongerHave(int version, string withdrawn, string left)
+    {
+        StartAt(7, "80_4", "85_1");
+        Deliver(config =>
+        {
+            config["GlobalResetTasksVersion"] = version;
+            foreach (var task in config.SelectTokens("StaticLevelConfigs[*].StaticTasks[*]").ToList())
+                if (task["Goals"]!.Any(goal => $"{goal["ItemSet"]}".StartsWith(withdrawn)))
+                    task.Remove();
+        });
+        var intros = State
+            .ActiveTasks.FindAll(task => task.IsStaticTask)
+            .Concat(State.PendingIntroBatches.SelectMany(batch => batch.Tasks!));
+        Assert.Equal(left, string.Join(' ', intros.SelectMany(task => task.Goals!).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")));
+        Assert.Equal(left == "" ? [86, 87] : [], State.UnlockedItemSetIds);
+        AssertEveryTaskHasACard();
+    }
+
     [Theory]
     [InlineData("$", "GlobalResetCountdownVersion", false)]
     [InlineData("$", "GlobalResetCountdownVersion", true)]

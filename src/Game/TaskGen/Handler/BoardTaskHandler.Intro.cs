@@ -9,6 +9,14 @@ public partial class BoardTaskHandler
     private static bool HasArchivedGoals(BoardTaskItem task) =>
         task.GetGoalsRaw().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
 
+    /// <summary>The tables no longer have it, maybe because no spawner gives what it asks for. It goes with the next reset.</summary>
+    private bool IsWithdrawn(BoardTaskItem intro) =>
+        !(_config!.StaticLevelConfigs ?? [])
+            .SelectMany(level => level.StaticTasks ?? [])
+            .Any(task => WishOf(task).SequenceEqual(WishOf(intro)));
+
+    private static IEnumerable<(int, int)> WishOf(BoardTaskItem task) => task.GetGoalsRaw().Select(goal => (goal.ItemSet, goal.ItemLevel));
+
     private static bool HasLegacyDefaultTasks(BoardTaskEntity entity) =>
         entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
 

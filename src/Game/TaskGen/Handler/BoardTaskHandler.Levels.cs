@@ -42,7 +42,10 @@ public partial class BoardTaskHandler
             EnterBucket(entity);
         var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
-            RemoveSlotHolders(entity, _ => true);
+        {
+            RemoveTasks(entity, task => task.HoldsSlot || (task.IntroBatchLevel > 0 && IsWithdrawn(task)));
+            entity.PendingIntroBatches.ForEach(batch => batch.Tasks?.RemoveAll(IsWithdrawn));
+        }
         if (resetsCountdown)
             entity.SlotCooldowns.Clear();
         bool isReset = resetsTasks || resetsCountdown,

@@ -90,7 +90,7 @@ public partial class BoardTaskHandler
                 int applied = entity.AppliedPurgeLevelVersions.GetValueOrDefault(key);
                 if (applied >= tier.PurgeLevelVersion)
                     continue;
-                int count = RemoveSlotHolders(entity, task => task.GeneratedConfigKey == key);
+                int count = RemoveTasks(entity, task => task.HoldsSlot && task.GeneratedConfigKey == key);
                 entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
                 purged |= count > 0;
                 LogManager.Log(
@@ -104,9 +104,9 @@ public partial class BoardTaskHandler
     }
 
     // A new level or rating can bring a reset in the middle of play, and a card must not outlive its task.
-    private int RemoveSlotHolders(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
+    private int RemoveTasks(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
     {
-        var removed = entity.ActiveTasks.FindAll(task => task.HoldsSlot && match(task));
+        var removed = entity.ActiveTasks.FindAll(match);
         entity.ActiveTasks.RemoveAll(removed.Contains);
         if (_controller.IsAlive())
             _controller.WithdrawCards(removed);
