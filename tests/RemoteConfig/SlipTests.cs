@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
 using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
@@ -377,6 +378,11 @@ public sealed class SlipTests
                 Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
                 "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
             ),
+            (
+                "ten/qr_spawner_config",
+                $"Force: {Assets.Text("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
+                "an intro asks for 87_3, which cannot be made at level 7"
+            ),
             ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28"),
         ];
         using var content = new ContentCopy();
@@ -395,6 +401,29 @@ public sealed class SlipTests
             Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
         );
         Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
+    }
+
+    /// <summary>A rule for some leaves the others the usual record, and that has to fit the profile, too.</summary>
+    [Fact]
+    public void WhatTheOthersKeepIsHeldAgainstTheProfile()
+    {
+        using var content = new ContentCopy();
+        LetTheGardenHoldChests(content);
+        content.Write(
+            "service/tried/qr_fashion_show_config.json",
+            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}] }}"
+        );
+        content.Write(
+            "service/tried/qr_feature_calendar.json",
+            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+        );
+        var usual = ConfigPack.FindForced("qr_fashion_show_config")!.DeepClone();
+        usual["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {usual} }}] }}");
+
+        Assert.Contains(ContentCheck.Faults(content.Folder), fault =>
+            fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("borrows that of 10100")
+        );
     }
 
     /// <summary>Without a base it always could.</summary>

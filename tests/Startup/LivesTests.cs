@@ -31,6 +31,23 @@ public class LivesTests
         AssertStanding(life);
     }
 
+    /// <summary>A raised version replaces all customers.</summary>
+    [Theory]
+    [InlineData("defaults/default_spawner_config", 0, true)]
+    [InlineData("service/tried/qr_spawner_config", 0, true)]
+    [InlineData("defaults/default_spawner_config", 1, false)]
+    public void WhoTakesASetFromTheSpawnersHearsOfThoseWhoWaitForIt(string file, int version, bool isNamed)
+    {
+        using var content = new ContentCopy();
+        var spawners = Assets.Text("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
+        content.Write($"{file}.json", file.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
+        const string Tasks = "defaults/default_dynamic_board_task_config.json";
+        content.Write(Tasks, Assets.Text(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
+
+        var changes = ChangedNumbers.Since(LivedRecord.Read("4.8.0"));
+        Assert.Equal(isNamed ? [$"content/{file}.json: set 12 "] : [], changes.Select(change => change.Split("no longer")[0]));
+    }
+
     /// <summary>Its text is made up to three seconds later, while she plays on.</summary>
     [Fact]
     public void TheCopyOfALivedRecordSharesNothingThatCanChange()

@@ -42,7 +42,9 @@ internal static class ChangedNumbers
     /// <summary>All of them: those of each file and member in a row.</summary>
     public static Dictionary<string, string> Read() =>
         Tables()
-            .ToDictionary(table => $"{table.File} {table.Member}", table => string.Join(' ', table.Numbers.Select(number => (int)number)));
+            .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
+            .Append((Row: GivenSets, Numbers: TaskChecks.SetsGivenFromTheStart(RemoteFeatures.Spawners.ReadBuiltIn())))
+            .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
     public static List<string> Since(LivedRecord release, string? folder = null)
@@ -57,9 +59,21 @@ internal static class ChangedNumbers
             if (changed.Count > 0 && then.Length > 0)
                 changes.Add($"content/{file}: {changed.Count} x {member}, from {changed[0].Path} on: {outcome}");
         }
+        var given = release.Numbers.GetValueOrDefault(GivenSets)?.Split(' ').Select(int.Parse) ?? [];
+        foreach (var (place, spawners) in BalanceChecks.RecordsOf<BalanceSpawnerConfigModel>())
+        foreach (var set in given.Except(TaskChecks.SetsGivenFromTheStart(spawners)))
+            changes.Add(
+                $"{place}: set {set} no longer comes from its first spawner, and customers who wait for it may stay for ever. "
+                    + "Raise GlobalResetTasksVersion (see content/tasks/README.md), and others take their place"
+            );
         Assets.ContentFolder = own;
         return changes;
     }
+
+    /// <summary>The row of what spawners give. A raised version replaces all customers, and nobody waits any more for what was given before.</summary>
+    private static string GivenSets =>
+        "sets given as of GlobalResetTasksVersion "
+        + BalanceChecks.RecordsOf<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 
     private static IEnumerable<(string File, string Member, string Outcome, List<JToken> Numbers)> Tables()
     {

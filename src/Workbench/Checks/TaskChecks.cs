@@ -47,6 +47,17 @@ internal static class TaskChecks
             yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
+    /// <summary>They stay until they are served, and meanwhile nobody else asks for their sets.</summary>
+    [ContentCheck(EachProfile = true)]
+    private static IEnumerable<string> Intros()
+    {
+        var goalFaults = GoalFaults();
+        return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
+            from task in level.StaticTasks ?? []
+            from fault in goalFaults(task.GetGoalsRaw(), level.Level)
+            select $"an intro {fault}";
+    }
+
     /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
     [ContentCheck]
     private static IEnumerable<string> GeneratedLevels() =>
@@ -127,7 +138,7 @@ internal static class TaskChecks
             DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"),
             boardEntity: null
         ).GetAllLinksOrderedByUnlockLevel();
-        var given = SetsGivenFromTheStart();
+        var given = SetsGivenFromTheStart(Balance.BalanceSpawnerConfig);
         return (goals, level) =>
             goals
                 .Where(goal =>
@@ -141,10 +152,7 @@ internal static class TaskChecks
     }
 
     /// <summary>What the lowest spawner of each kind gives: who has just got it has no other.</summary>
-    private static HashSet<int> SetsGivenFromTheStart()
-    {
-        var spawners = Balance.BalanceSpawnerConfig;
-        return
+    public static HashSet<int> SetsGivenFromTheStart(BalanceSpawnerConfigModel spawners) =>
         [
             .. spawners
                 .SpawnerConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems))
@@ -155,5 +163,4 @@ internal static class TaskChecks
                 .Where(item => item.Probability > 0)
                 .Select(item => StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel).SetID),
         ];
-    }
 }
