@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Tests.DailyTests;
 
 public class CalendarTests : DailyTest
@@ -234,6 +236,28 @@ public class CalendarTests : DailyTest
         Calendar.Prepare();
         Assert.Equal((1, 0), (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests.Count));
         Assert.Equal(Calendar.CycleStart, Calendar.Record.TotalProgress);
+    }
+
+    [Fact]
+    public void WithoutChestsInTheConfigurationThereIsNoCalendar()
+    {
+        ComeHome();
+        Assert.True(Sees(Icon));
+        var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
+        calendar["ChestConfigList"]!.Parent!.Remove();
+        Game.OpenServices().Publish(RemoteFeatures.Calendar.Key, calendar);
+        Restart();
+        Assert.False(Sees(Icon));
+    }
+
+    /// <summary>Its second round began after the last chest of the first, wherever that stands.</summary>
+    [Fact]
+    public void AnOlderRecordGoesOnInItsRoundThoughTheChestsStandInNoOrder()
+    {
+        Calendar.BalanceCalendarConfig.ChestConfigList.Reverse();
+        User.DailyReward.ChestEntity = new(true) { Week = 1 };
+        Calendar.Prepare();
+        Assert.Equal(30, Calendar.CycleStart);
     }
 
     [Fact]

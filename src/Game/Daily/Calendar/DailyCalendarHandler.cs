@@ -9,14 +9,16 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     public List<DailyRewardData> GetDailyRewardDataList() => BalanceCalendarConfig.DailyRewardDataList;
 
-    /// <summary>In the order in which they are reached, once <see cref="Prepare"/> has run.</summary>
+    /// <summary>In the order in which they are reached.</summary>
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests =>
-        Record.ChestEntity.Chests is { Count: > 0 } begun ? begun : BalanceCalendarConfig.ChestConfigList;
+        Record.ChestEntity.Chests is { Count: > 0 } begun ? begun : NextChests;
 
     public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
 
     public bool IsEnabled =>
-        !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
+        !RemoteFeatures.CalendarSwitch.Value.Disabled
+        && GetDailyRewardDataList().Count >= DaysInWeek
+        && BalanceCalendarConfig.ChestConfigList.Count > 0;
 
     /// <summary>The check-ins after which the chests begin again.</summary>
     public int CycleLength => Chests[^1].RequiredDays;
@@ -45,6 +47,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
             return day;
         }
     }
+
+    private List<BalanceCalendarConfigModel.BalanceCalendarChestModel> NextChests => [.. BalanceCalendarConfig.ChestConfigList.Order()];
 
     private static long LocalMillisecond => DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
 
@@ -113,6 +117,5 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     }
 
     /// <summary>It keeps its chests, whatever the balance says later.</summary>
-    private void BeginRound(int start) =>
-        (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, [.. BalanceCalendarConfig.ChestConfigList.Order()]);
+    private void BeginRound(int start) => (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, NextChests);
 }
