@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
 
 namespace Tests.DailyTests;
 
@@ -236,6 +237,25 @@ public class CalendarTests : DailyTest
         Calendar.Prepare();
         Assert.Equal((1, 0), (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests.Count));
         Assert.Equal(Calendar.CycleStart, Calendar.Record.TotalProgress);
+    }
+
+    /// <summary>The configuration has changed since hers began, and today's gift waits.</summary>
+    [Theory]
+    [InlineData(30)]
+    [InlineData(4, 12, 20, 28)]
+    public void WithTheLastChestTheTrackIsThatOfTheNextRound(params int[] days)
+    {
+        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
+        Calendar.BalanceCalendarConfig.ChestConfigList = [.. days.Select(day => new Chest { RequiredDays = day })];
+        Game.Tap(Camera.ToScreen(Node.Root.GetAllInChildren<CalendarProgressChest>().Last().Button.Node.WorldRect.Center));
+        TapThroughShow();
+        Settle();
+        Assert.Equal(
+            days.Select(day => $"{30 + day}"),
+            Node.Root.GetAllInChildren<CalendarProgressChest>().Select(chest => chest.DayText.Text)
+        );
+        Tap("Day3/Button");
+        Assert.Equal(31, Calendar.Record.TotalProgress);
     }
 
     [Fact]

@@ -52,11 +52,15 @@ public sealed partial class CalendarPopup
         if (Calendar.GetClaimableChestIndex() >= 0)
         {
             await Async.Delay(ChestDelay, Life);
+            int round = Calendar.CycleStart;
             await OpenChests();
             // A chest ends the visit, unless today's gift is still to be had.
             _isCloseWaiting = !Calendar.IsDayClaimable;
-            ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
-            ShowTrack();
+            // The next round may have other chests.
+            if (Calendar.CycleStart != round)
+                LayTrack();
+            else
+                ShowTrack();
         }
         else if (_isCloseWaiting)
             await Async.Delay(CloseDelay - ProgressBar.Duration, Life);

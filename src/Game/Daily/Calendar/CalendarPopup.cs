@@ -31,16 +31,7 @@ public sealed partial class CalendarPopup : BasePopup
     {
         Calendar.Prepare();
         CalendarRewardCells.ForEach(cell => cell.Clicked += ClaimDay);
-        foreach (var (index, chest) in Calendar.Chests.Index())
-        {
-            var slot = Views.Create<CalendarProgressChest>(nameof(CalendarProgressChest), ChestTrack);
-            slot.Place((float)chest.RequiredDays / Calendar.CycleLength);
-            slot.Button.Clicked += () => ChestClicked(index);
-            _chests.Add(slot);
-        }
-
-        ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
-        ShowTrack();
+        LayTrack();
         ShowWeek();
     }
 
@@ -53,6 +44,21 @@ public sealed partial class CalendarPopup : BasePopup
             ShowWeek();
         if (_offeredDay < 0)
             NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+    }
+
+    private void LayTrack()
+    {
+        ChestTrack.DestroyChildren();
+        _chests.Clear();
+        foreach (var (index, chest) in Calendar.Chests.Index())
+        {
+            var slot = Views.Create<CalendarProgressChest>(nameof(CalendarProgressChest), ChestTrack);
+            slot.Place((float)chest.RequiredDays / Calendar.CycleLength);
+            slot.Button.Clicked += () => ChestClicked(index);
+            _chests.Add(slot);
+        }
+        ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
+        ShowTrack();
     }
 
     private void ShowWeek()
