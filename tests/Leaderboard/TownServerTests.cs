@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using static RibbonRoom.ApiModels;
 
 namespace Tests.LeaderboardTests;
@@ -238,6 +239,23 @@ public sealed class TownServerTests : IDisposable
             Link(next, Rosie, 2, "second");
         Link("/user/clear", Rosie, 2, "");
         Assert.Equal(isKept ? 2 : 1, _files.Texts.Count);
+    }
+
+    /// <summary>What an older version has kept doesn't say whose games have gone where.</summary>
+    [Fact]
+    public void WhoLinkedAndUnlinkedHerGameInAnOlderVersionStillDeletesIt()
+    {
+        SignIn(Rosie, 9);
+        Link("/user/social/login", Rosie, 9, "first");
+        Link("/user/social/logout", Rosie, 9, "first");
+        foreach (var (name, text) in _files.Texts.ToList())
+        {
+            var kept = JObject.Parse(text);
+            kept.Remove(nameof(TownAccount.own_saves));
+            _files.Write(name, $"{kept}");
+        }
+        Link("/user/clear", Rosie, 9, "");
+        Assert.Empty(_files.Texts);
     }
 
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>

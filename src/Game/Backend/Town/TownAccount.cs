@@ -28,9 +28,12 @@ public sealed class TownAccount
 
     /// <summary>
     /// The shared files that are hers to delete, also after unlinking: her game has gone into them. A login that only finds one may be that of a
-    /// visitor who never heard the answer.
+    /// visitor who never heard the answer. Nothing for an account from before they were kept, which owns the one that it shares.
     /// </summary>
-    public HashSet<string> own_saves = [];
+    public HashSet<string>? own_saves;
+
+    [JsonIgnore]
+    public HashSet<string> OwnSaves => own_saves ??= [save];
 
     /// <summary>Lets the holder act as this player; it follows from what is kept, so an answer that got lost can be given again.</summary>
     [JsonIgnore]
@@ -45,6 +48,7 @@ public sealed class TownAccount
             password_hash = Hash(salt, password),
             level = level,
             created = now,
+            own_saves = [],
         };
     }
 

@@ -35,7 +35,7 @@ public sealed partial class TownServer
             return Refused(400);
         if (FindHolder(message, request.corvane_id) is not { } account)
             return Refused();
-        account.save = file;
+        (account.own_saves, account.save) = (account.OwnSaves, file);
         Keep(request.corvane_id, account);
         var answer = new DataSaveResponse { time = Now, country = country() };
         if (Read<TownSave>(file) is { } kept)
@@ -62,7 +62,7 @@ public sealed partial class TownServer
     {
         if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
-        if (SharedBy(request) is { } file && account.own_saves.Contains(file))
+        if (SharedBy(request) is { } file && account.OwnSaves.Contains(file))
             files.Delete(file);
         files.Delete(FileOf(request!.corvane_id));
         return Ok(new ClearSaveResponse { is_success = true });
@@ -77,7 +77,7 @@ public sealed partial class TownServer
     /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
     private void Merge(string file, TownAccount account, DataSaveRequest request, DataSaveResponse answer)
     {
-        if (account.own_saves.Add(file))
+        if (account.OwnSaves.Add(file))
             Keep(request.corvane_id, account);
         var sent = TownSave.Of(request);
         if (Read<TownSave>(file) is { } kept && kept.IsFurtherThan(sent))
