@@ -73,6 +73,22 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void WhatLiesBeyondASmallerBoardIsWon()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var place = new Coordinate(0, game.Board.BoardData.RowCount);
+        game.Record.Positions.Add(new(place, new CellEntity(place), ItemEntityFactory.Make(new(10101, 5), "", place)));
+        game.GoHome();
+        for (var visit = 1; visit <= 2; visit++)
+        {
+            game.Enter();
+            Assert.Single(game.Record.ActiveRewards, won => (won.SetID, won.Level) == (10101, 5));
+            game.GoHome();
+        }
+    }
+
+    [Fact]
     public void WhoCannotGoInYetIsToldOnceWhatIsMissing()
     {
         using var game = new EventPlay();

@@ -116,6 +116,7 @@ public partial class BoardController
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
         RememberSpawnerSets(BoardData.GetAllSets());
+        WinWhatLiesBeyond();
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)

@@ -23,6 +23,19 @@ public partial class BoardController
         return data;
     }
 
+    /// <summary>Another release may bring a smaller board: what lay beyond it is among the won items.</summary>
+    private void WinWhatLiesBeyond()
+    {
+        var cells = BoardData.ColumnCount * BoardData.RowCount;
+        if (SavedPositions.Count <= cells)
+            return;
+        foreach (var item in SavedPositions.Skip(cells).Select(saved => saved?.Item))
+            if (item is { IsBoxed: false })
+                GetActiveRewards().Add(new(item.SetID, item.Level));
+        SavedPositions.RemoveRange(cells, SavedPositions.Count - cells);
+        Save();
+    }
+
     private void CheckRewardAreaEntity()
     {
         var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
