@@ -7,20 +7,46 @@ namespace Tests.StartupTests;
 /// <summary>The owner publishes other numbers while a player is in the middle: she plays to the end, and is paid what she was promised.</summary>
 public sealed class OtherNumbersTests : IDisposable
 {
+    private const int Gone = 0;
+
     private static readonly Dictionary<string, Change> Table = new()
     {
         ["a makeover loses its last step"] = new(RemoteFeatures.MetaTasks)
         {
             Begin = _ => MakeOver(upTo: 5),
-            Numbers = () => MakeoversOf(steps: 9),
-            PlayOn = _ => MakeOver(upTo: 9, isLast: true),
+            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
+            PlayOn = _ => FinishMakeover(),
             Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
         },
         ["a makeover loses the only step that was left"] = new(RemoteFeatures.MetaTasks)
         {
             Begin = _ => MakeOver(upTo: 9),
-            Numbers = () => MakeoversOf(steps: 9),
+            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
             Paid = "Collectable 61_1: 25, Collectable 62_1: 8",
+        },
+        ["a makeover loses its last step, and another order had brought her the one before it early"] = new(RemoteFeatures.MetaTasks)
+        {
+            Begin = _ =>
+            {
+                MakeOver(upTo: 5);
+                Do(Live.MainBoard.MetaData.GetMetaTaskItem(1, 9)!);
+            },
+            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
+            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+        },
+        ["a makeover loses a step in its middle"] = new(RemoteFeatures.MetaTasks)
+        {
+            Begin = _ => MakeOver(upTo: 5),
+            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, Gone, 8, 9, 10),
+            PlayOn = _ => FinishMakeover(),
+            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+        },
+        ["the first step of a makeover becomes the last but one"] = new(RemoteFeatures.MetaTasks)
+        {
+            Begin = _ => MakeOver(upTo: 5),
+            Numbers = () => MakeoversIn(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
+            PlayOn = _ => FinishMakeover(),
+            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
         },
         ["a chest of the calendar that she has taken goes"] = new(RemoteFeatures.Calendar)
         {
@@ -99,19 +125,36 @@ public sealed class OtherNumbersTests : IDisposable
         Assert.Equal(before, PlayersOwn.Count(_game.User));
     }
 
-    private static void MakeOver(int upTo, bool isLast = false)
+    private static void MakeOver(int upTo)
     {
-        Live.Player!.User.Coin = 9999;
-        Live.Player.Meta.WaitingNewCharacter = isLast;
-        for (var number = Live.Player.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)
-            Live.Home!.CharacterStageController.Settle(Live.MainBoard.MetaData.GetMetaTaskItem(1, number)!, 0);
+        for (var number = Live.Player!.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)
+            Do(Live.MainBoard.MetaData.GetMetaTaskItem(1, number)!);
     }
 
-    private static JObject MakeoversOf(int steps)
+    private static void FinishMakeover()
+    {
+        while (Live.MainBoard.MetaData.GetActiveMetaTaskItems(Live.Player!.Meta) is [var next, ..])
+            Do(next);
+    }
+
+    private static void Do(MetaTaskItem step)
+    {
+        Live.Player!.User.Coin = 9999;
+        Live.Home!.CharacterStageController.Settle(step, 0);
+    }
+
+    /// <summary>Stages alone tell the order: the steps are listed the other way round.</summary>
+    /// <param name="stages">At which each step comes.</param>
+    private static JObject MakeoversIn(params int[] stages)
     {
         var table = JObject.FromObject(Live.Balance.BalanceMetaTaskConfig);
-        foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").Where(step => (int)step["TaskNo"]! > steps).ToList())
-            step.Remove();
+        foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
+            if (stages[(int)step["TaskNo"]! - 1] is not Gone and var stage)
+                step["Precondition"] = stage;
+            else
+                step.Remove();
+        var steps = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
+        steps.Replace(new JArray(steps.Reverse()));
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 

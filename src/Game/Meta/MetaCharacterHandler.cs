@@ -14,16 +14,21 @@ public static class MetaCharacterHandler
     /// <summary>The caller saves, together with the task itself.</summary>
     public static Payment Pay(MetaTaskItem task)
     {
-        Live.Player!.Meta.BegunRewards = GetMetaCharacterRewardList(task.Level);
-        return RewardsOf(task.Level, task.TaskNo).Pay(task.GetTrigger());
+        var promised = Live.Player!.Meta.BegunRewards = GetMetaCharacterRewardList(task.Level);
+        var payment = RewardsOf(task.Level, task.TaskNo).Pay(task.GetTrigger());
+        // That paid for those that are gone, too, and she may leave before the reveal.
+        if (task.TaskNo == MetaData.GetRevealTaskNoForLevel(task.Level))
+            promised.RemoveAll(IsGone);
+        return payment;
     }
 
-    /// <summary>For whoever has done all tasks that are left, and so comes to no last one.</summary>
-    public static Payment PayGone(MetaTaskItem last)
+    /// <summary>For whoever has done the last task that is left: she comes to none of the others.</summary>
+    public static Payment PayUndone(MetaTaskItem last)
     {
-        var gone = Begun(last.Level).FindAll(IsGone);
-        Live.Player!.Meta.BegunRewards = null;
-        return gone.ConvertAll(record => record.MetaCharacterReward).Pay(last.GetTrigger());
+        var meta = Live.Player!.Meta;
+        var undone = Begun(last.Level).FindAll(record => meta.GetMetaTaskItemEntity(last.Level, record.TaskNo) == null);
+        meta.BegunRewards = null;
+        return undone.ConvertAll(record => record.MetaCharacterReward).Pay(last.GetTrigger());
     }
 
     /// <summary>What a task pays and shows; experience is only paid.</summary>

@@ -131,9 +131,9 @@ public partial class BoardController
     /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
     private void FixMissingCompletedMetaTaskItems()
     {
-        var meta = BoardEntity.Meta;
+        var (meta, data) = (BoardEntity.Meta, BoardData.MetaData);
         var level = meta.MetaLevel;
-        if (BoardData.MetaData.GetMetaTaskItemsOfLevel(level) is not [.., var last] tasks)
+        if (data.GetMetaTaskItem(level, data.GetRevealTaskNoForLevel(level)) is not { } last)
             return;
         if (!meta.WaitingNewCharacter && meta.GetMaxCompletedMetaTaskNoOfLevel() < last.TaskNo)
             return;
@@ -142,10 +142,10 @@ public partial class BoardController
         if (changed)
         {
             LogManager.LogWarning(WorkaroundWarning + "BoardEntity.Meta.WaitingNewCharacter set to true");
-            MetaCharacterHandler.PayGone(last).ShowWhenFree(new()).Forget();
+            MetaCharacterHandler.PayUndone(last).ShowWhenFree(new()).Forget();
         }
         meta.WaitingNewCharacter = true;
-        foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
+        foreach (var task in data.GetMetaTaskItemsOfLevel(level).Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
         {
             LogManager.LogWarning($"{WorkaroundWarning}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithoutClick(task);

@@ -27,15 +27,12 @@ public partial class MetaData
 
     public MetaVisitData? GetMetaCharacter(int metaLevel) => MetaCharacterList.Find(character => character.Level == metaLevel);
 
-    /// <summary>Tasks open in stages: what is left of the furthest stage begun, else the whole next one.</summary>
+    /// <summary>Tasks open in stages: what is left of the first that isn't done. Whoever is in the middle may get a table with others.</summary>
     public List<MetaTaskItem> GetActiveMetaTaskItems(MetaEntity metaEntity)
     {
-        var byDone = GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).ToLookup(task => metaEntity.GetSelectedMetaTask(task) != null);
-        var stage = byDone[true].Select(task => task.Precondition).DefaultIfEmpty(1).Max();
-        var active = OpenAt(stage);
-        return active.Count > 0 ? active : OpenAt(stage + 1);
-
-        List<MetaTaskItem> OpenAt(int wanted) => [.. byDone[false].Where(task => task.Precondition == wanted)];
+        var left = GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).FindAll(task => metaEntity.GetSelectedMetaTask(task) == null);
+        var stage = left.Select(task => task.Precondition).DefaultIfEmpty().Min();
+        return left.FindAll(task => task.Precondition == stage);
     }
 
     public MetaTaskItem? GetActiveMetaTaskItem(MetaEntity metaEntity) =>
