@@ -591,6 +591,7 @@ public class DollsHousePlayTests
         game.Room.Build();
         game.User.SaveBoard();
         game.Step(1);
+        var things = game.Saved.Select(item => $"{item.ToItemInfo()}").ToList();
         var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var plan = RecordCopy.Of(house.Value);
         plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
@@ -598,6 +599,8 @@ public class DollsHousePlayTests
         game.OpenServices().Publish(house.Key, JObject.FromObject(plan));
         game.CrashAndEnter();
         Assert.Equal("Room 4 of 4", game.Popup!.BoardStageText.Text);
+        // Another room's would be paid twice.
+        Assert.Equal(things, game.Saved.Select(item => $"{item.ToItemInfo()}"));
         game.TapBubble();
         game.Step(1);
         Assert.False(game.Record.IsLastBoardCompleted);
@@ -734,18 +737,12 @@ public class DollsHousePlayTests
         Assert.Equal(5, game.RoomNumber);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ARoomThatNoLongerFitsIsBuiltAnew(bool hasAsManyCells)
+    [Fact]
+    public void ARoomThatLacksCellsIsBuiltAnew()
     {
         using var game = new DollsHouse().Enter();
         game.Lay(("5000_3", 0, 3), ("63_3", 1, 3));
-        var cells = game.Record.MiniBoardAreaEntity.Positions;
-        if (hasAsManyCells)
-            cells[24].Index = new(0, 24);
-        else
-            cells.RemoveAt(24);
+        game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
         game.User.SaveBoard();
         game.Step(1);
         game.CrashAndEnter();

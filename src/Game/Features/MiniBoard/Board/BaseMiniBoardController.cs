@@ -57,7 +57,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
         SelectedPosition = null;
 
         var (layout, area) = (Handler.InitialBoardModel, Handler.MiniBoardEntity.MiniBoardAreaEntity);
-        (RowCount, ColumnCount) = (layout.RowCount, layout.ColumnCount);
+        // A room that has begun keeps its size, whichever the house has now.
+        (RowCount, ColumnCount) = area.Positions is [.., { Index: var last }]
+            ? (last.y + 1, last.x + 1)
+            : (layout.RowCount, layout.ColumnCount);
         var size = new Vector2(ColumnCount, RowCount);
         Field.SizeDelta = size + new Vector2(0.3f);
         Frame.SizeDelta = size * BoardInsideParent.Scale;

@@ -68,16 +68,11 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>What still lies in jelly or in a box belongs to the room.</summary>
     public static bool IsPlayers(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
-    /// <summary>A room that no longer fits the event's layout is built anew. Its things go into the bubble, except for fixtures.</summary>
+    /// <summary>A room that lacks cells is built anew. Its things go into the bubble, except for fixtures.</summary>
     public void MendRoom()
     {
         var area = MiniBoardEntity.MiniBoardAreaEntity;
-        var layout = InitialBoardModel;
-        if (
-            area.Positions.Count == 0
-            || area.Positions.Count == layout.RowCount * layout.ColumnCount
-                && area.Positions[^1].Index == new Coordinate(layout.ColumnCount - 1, layout.RowCount - 1)
-        )
+        if (area.Positions is not [.., { Index: var last }] || area.Positions.Count == (last.x + 1) * (last.y + 1))
             return;
         LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
         foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
