@@ -609,6 +609,20 @@ public class DollsHousePlayTests
         game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup));
     }
 
+    [Fact]
+    public void WhoHasFurnishedTheLastRoomGoesOnIfAnotherComes()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Record.ChangeBoardIndex(3);
+        game.Record.IsLastBoardCompleted = true;
+        game.User.SaveBoard();
+        game.Step(1);
+        game.CrashAndEnter();
+        game.Lay(("5000_8", 0, 3), ("5000_8", 1, 3));
+        game.Merge(0, 3, 1, 3);
+        game.GoOn(room: 5);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

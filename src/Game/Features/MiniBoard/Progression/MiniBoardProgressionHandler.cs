@@ -57,6 +57,8 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.FinishInitialize();
         MiniBoardProgressionExtraEntity.FindOwnersAgain();
+        // The house may have got another room since.
+        MiniBoardProgressionExtraEntity.IsLastBoardCompleted &= IsLastBoard;
         LearnCrates(MiniBoardProgressionExtraEntity);
     }
 
