@@ -78,12 +78,17 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         var place = new Coordinate(0, game.Board.BoardData.RowCount);
-        game.Record.Positions.Add(new(place, new CellEntity(place), ItemEntityFactory.Make(new(10101, 5), "", place)));
+        // A bubble has its price, and older records have such an item in every empty cell.
+        ItemEntity[] beyond = [new(), ItemEntityFactory.Make(new(10101, 4), "", place), ItemEntityFactory.Make(new(10101, 5), "", place)];
+        beyond[1].IsBubbled = true;
+        foreach (var item in beyond)
+            game.Record.Positions.Add(new(place, new CellEntity(place), item));
+        var before = game.Record.ActiveRewards.ConvertAll(won => $"{won.SetID}_{won.Level}");
         game.GoHome();
         for (var visit = 1; visit <= 2; visit++)
         {
             game.Enter();
-            Assert.Single(game.Record.ActiveRewards, won => (won.SetID, won.Level) == (10101, 5));
+            Assert.Equal([.. before, "10101_5"], game.Record.ActiveRewards.ConvertAll(won => $"{won.SetID}_{won.Level}"));
             game.GoHome();
         }
     }

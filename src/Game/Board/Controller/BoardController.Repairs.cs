@@ -30,7 +30,7 @@ public partial class BoardController
         if (SavedPositions.Count <= cells)
             return;
         foreach (var item in SavedPositions.Skip(cells).Select(saved => saved?.Item))
-            if (item is { IsBoxed: false })
+            if (item?.IsBubbledOrBoxed() == false && !item.IsInvalid())
                 GetActiveRewards().Add(new(item.SetID, item.Level));
         SavedPositions.RemoveRange(cells, SavedPositions.Count - cells);
         Save();
