@@ -35,7 +35,9 @@ public sealed partial class TownServer
             return Refused(400);
         if (FindHolder(message, request.corvane_id) is not { } account)
             return Refused();
-        (account.own_saves, account.save) = (account.OwnSaves, file);
+        // Which game an older account owns is told by the login before this one.
+        account.own_saves = account.OwnSaves;
+        account.save = file;
         Keep(request.corvane_id, account);
         var answer = new DataSaveResponse { time = Now, country = country() };
         if (Read<TownSave>(file) is { } kept)

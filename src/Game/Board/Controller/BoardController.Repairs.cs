@@ -23,7 +23,7 @@ public partial class BoardController
         return data;
     }
 
-    /// <summary>Another release may bring a smaller board: what lay beyond it is among the won items.</summary>
+    /// <summary>Another release or a pack may bring a smaller board: what lay beyond it is among the won items.</summary>
     private void WinWhatLiesBeyond()
     {
         var cells = BoardData.ColumnCount * BoardData.RowCount;
@@ -131,9 +131,10 @@ public partial class BoardController
     /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
     private void FixMissingCompletedMetaTaskItems()
     {
-        var (meta, data) = (BoardEntity.Meta, BoardData.MetaData);
+        var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
-        if (data.GetMetaTaskItem(level, data.GetRevealTaskNoForLevel(level)) is not { } last)
+        var tasks = BoardData.MetaData.GetMetaTaskItemsOfLevel(level);
+        if (tasks.MaxBy(task => task.TaskNo) is not { } last)
             return;
         if (!meta.WaitingNewCharacter && meta.GetMaxCompletedMetaTaskNoOfLevel() < last.TaskNo)
             return;
@@ -145,7 +146,7 @@ public partial class BoardController
             MetaCharacterHandler.PayUndone(last).ShowWhenFree(new()).Forget();
         }
         meta.WaitingNewCharacter = true;
-        foreach (var task in data.GetMetaTaskItemsOfLevel(level).Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
+        foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
         {
             LogManager.LogWarning($"{WorkaroundWarning}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithoutClick(task);
