@@ -147,6 +147,21 @@ public sealed class DayTests : ModelBench
         Assert.Equal(FeatureTaskType.SpendEnergy, Day.Entity.GetTaskByID(2)!.TaskType);
     }
 
+    /// <summary>An owner mends the same day what nobody can do. What is ready stays so, also where she asks for more.</summary>
+    [Fact]
+    public void AJobThatNowAsksForNoMoreThanSheHasDoneIsReady()
+    {
+        Day.SpendEnergy(-5);
+        foreach (var (needed, states) in new[] { (6, "Default Default"), (5, "Default ReadyToClaim"), (99, "Default ReadyToClaim") })
+        {
+            foreach (var task in _config.DayConfigDictionary[1]![2]!.GetAllTasks())
+                task.RewardData.NeededPoint = needed;
+            Restart();
+            Assert.Equal($"{states} Locked Locked", States);
+        }
+        Assert.NotNull(Day.TaskClaim(2));
+    }
+
     [Theory]
     // The hour at which days begin may be moved.
     [InlineData(5 * 3600_000, true)]
@@ -259,7 +274,7 @@ public sealed class DayTests : ModelBench
         Device.Advance(86400);
         Challenge.Process();
         Assert.Null(Challenge.Day);
-        _config.UnlockLevel = 1;
+        Challenge.Config.UnlockLevel = 1;
         Challenge.Process();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
     }
@@ -343,18 +358,19 @@ public sealed class DayTests : ModelBench
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
+        Device.Advance(7 * 86400);
         Restart();
         var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].Read());
         Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 
-    /// <summary>The album may end while the party goes on.</summary>
+    /// <summary>The album may end while the party goes on, though the plans have another one by now.</summary>
     [Fact]
     public void APartyThatHasBegunLaysTheStandInsToo()
     {
         _config.DayConfigDictionary[1]![2]!.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = "1_1" }] }];
         Restart();
-        Day.Entity.Plan = RecordCopy.Of(Day.Config);
+        _config.DayConfigDictionary[1]![2] = _config.DayConfigDictionary[1]![1];
         ItemRewardConvertHandler.Initialize();
         ItemRewardConvertHandler.AddItemRewardConvertLogic(
             FeatureType.CardCollection,
@@ -433,6 +449,7 @@ public sealed class DayTests : ModelBench
     {
         var today = _config.DayConfigDictionary[1]![0]!;
         (today.ConceptID, today.DailyChallengeType) = (party, (DailyChallengeType)kind);
+        Device.Advance(7 * 86400);
         Restart();
         Assert.Null(Challenge.Day);
         Assert.NotNull(Challenge.Week);
@@ -443,7 +460,7 @@ public sealed class DayTests : ModelBench
 
     private void Restart()
     {
-        FeatureHandlers.RemoveHandlers();
-        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(_config));
+        Close();
+        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(RecordCopy.Of(_config)));
     }
 }

@@ -9,17 +9,16 @@ public abstract class ModelBench : IDisposable
     {
         // Switched off, so that it holds the record but begins no start-up.
         new Node("Master").Add<MasterController>().Enabled = false;
-        Player = new BoardEntity(Board);
+        MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), item: null));
-        MasterController.Instance.SetBoardEntity(Player);
         StartChains();
     }
 
-    protected BoardEntity Player { get; }
+    protected static BoardEntity Player => MasterController.Instance.BoardEntity;
 
-    protected UserEntity User => Player.User;
+    protected static UserEntity User => Player.User;
 
     protected static BoardData Board => BoardDataLoader.LoadMainBoard();
 
@@ -40,17 +39,27 @@ public abstract class ModelBench : IDisposable
     protected static List<Output> Table(params (string Item, float Share)[] rows) =>
         [.. rows.Select(row => new Output { SetIDLevel = row.Item, Probability = row.Share })];
 
-    /// <summary>As at the start of a run.</summary>
-    protected void StartChains() => FeatureHandlers.InitializeNewSpawnerManager(Player);
+    /// <summary>
+    /// Closes the game. All that is left of its player is what her record's text says: whoever has held a part of it looks it up anew, and
+    /// begins with a copy of the configuration.
+    /// </summary>
+    internal static void Close()
+    {
+        FeatureHandlers.RemoveHandlers();
+        MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<BoardEntity>(JsonUtils.ForceSerializeToJson(Player)));
+    }
 
-    protected ItemEntity Place(int cell, int setID, int level)
+    /// <summary>As at the start of a run.</summary>
+    protected static void StartChains() => FeatureHandlers.InitializeNewSpawnerManager(Player);
+
+    protected static ItemEntity Place(int cell, int setID, int level)
     {
         var item = ItemEntityFactory.Make(new(setID, level), "extra", Player.Positions[cell].Index);
         Player.Positions[cell].Item = item;
         return item;
     }
 
-    protected string[] WonItems() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
+    protected static string[] WonItems() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
 }
 
 /// <summary>A feature that runs and does what a test tells it to.</summary>

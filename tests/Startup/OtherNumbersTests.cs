@@ -69,12 +69,33 @@ public sealed class OtherNumbersTests : IDisposable
             PlayOn = _ => CheckIn(upTo: 60),
             Paid = "Collectable 62_1: 48",
         },
-        ["today's party loses a job"] = WithJobs(jobs => jobs.RemoveAt(1), paid: "Collectable 61_1: 10"),
-        ["the jobs of today's party get other numbers"] = WithJobs(jobs => jobs.Reverse(), paid: "Collectable 61_1: 10"),
+        // Its jobs follow the plans: what is ready pays what has that number now.
+        ["today's party loses a job"] = WithJobs(jobs => jobs.RemoveAt(1), paid: "Collectable 62_1: 1"),
+        ["the jobs of today's party get other numbers"] = WithJobs(jobs => jobs.Reverse(), paid: "Collectable 62_1: 1"),
+        ["the jobs of today's party ask for no more than she has done"] = WithJobs(
+            jobs => jobs.ForEach(job => job["RewardData"]!["NeededPoint"] = 1),
+            paid: "Collectable 61_1: 10"
+        ) with
+        {
+            Begin = _ => DailyChallengeHandlerManager.Current!.Day!.SpendEnergy(-1),
+        },
         ["today's party gets another job as its big reward waits"] = WithJobs(
             jobs => jobs.Add(jobs[0]),
-            paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_2: 1",
+            paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_1: 1, Item 3023_2: 1",
             claimed: [1, 2, 3, 4]
+        ) with
+        {
+            PlayOn = game =>
+            {
+                ClaimAll(game);
+                DailyChallengeCheats.CompleteChallengeTask(5);
+                ClaimAll(game);
+            },
+        },
+        ["there is another party today"] = WithJobs(
+            jobs => jobs.Reverse(),
+            paid: "Collectable 61_1: 10",
+            party: FeatureIDs.DailyChallengeDisco
         ),
         ["the levels of a board week get shorter"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)),
         ["a board week loses a level"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 8])),
@@ -193,8 +214,9 @@ public sealed class OtherNumbersTests : IDisposable
         };
 
     /// <summary>Of today's party. The second one is ready before the change, and claimed after it, as often as she can.</summary>
+    /// <param name="party">The one that the plans have by now, if it is another.</param>
     /// <param name="claimed">The jobs that she has claimed before it.</param>
-    private static Change WithJobs(Action<List<JToken>> change, string paid, params int[] claimed) =>
+    private static Change WithJobs(Action<List<JToken>> change, string paid, int? party = null, params int[] claimed) =>
         new(DailyChallengeFeature.Config)
         {
             AlsoRuns = ["DailyChallenge"],
@@ -214,24 +236,29 @@ public sealed class OtherNumbersTests : IDisposable
                     change(jobs);
                     list.Replace(new JArray(jobs.Select((job, i) => new JObject((JObject)job) { ["TaskID"] = i + 1 })));
                 }
+                if (party != null)
+                    foreach (var concept in challenge.SelectTokens("$..ConceptID").ToList())
+                        concept.Replace(party);
                 return challenge;
             },
-            PlayOn = game =>
-            {
-                ClaimAll();
-                game.Reopen(60);
-                game.ListenFor(() => false);
-                ClaimAll();
-            },
+            PlayOn = ClaimAll,
             Paid = paid,
         };
 
-    private static void ClaimAll()
+    private static void ClaimAll(PlayedGame game)
     {
-        var party = DailyChallengeHandlerManager.Current!.Day!;
-        foreach (var job in party.Config.GetAllTasks())
-            party.TaskClaim(job.TaskID);
-        party.BigRewardClaim();
+        Claim();
+        game.Reopen(60);
+        game.ListenFor(() => false);
+        Claim();
+
+        static void Claim()
+        {
+            var party = DailyChallengeHandlerManager.Current!.Day!;
+            foreach (var job in party.Config.GetAllTasks())
+                party.TaskClaim(job.TaskID);
+            party.BigRewardClaim();
+        }
     }
 
     /// <summary>She is one customer away from the last chest but one, and plays on to the grand prize.</summary>

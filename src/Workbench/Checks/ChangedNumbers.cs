@@ -34,7 +34,7 @@ internal static class ChangedNumbers
         ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that has begun pays what it promised"),
         ("defaults/default_calendar_config.json", ["RequiredDays"], "a round of chests that has begun keeps them"),
         ("tasks/plan.json", ["XP", "Coins"], "open orders of levels 1 to 5 change at the next start"),
-        ("service/default/qr_daily_challenge.json", ["NeededPoint"], "the day and the week under way stay as they are"),
+        ("service/default/qr_daily_challenge.json", ["NeededPoint"], "the week under way stays, today's jobs change at the next start"),
         ("service/default/qr_card_collection.json", ["Quantity"], "an album that has begun pays what it promised"),
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
     ];

@@ -53,6 +53,9 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         OpenTasks(Config.TaskConfigList, showsLock: false);
         if (IsExtraTasksOpened)
             OpenTasks(Config.ExtraTaskConfigList);
+        // Some may ask for less than when she was last here.
+        foreach (var task in Config.GetAllTasks())
+            Advance(task, 0);
         WasFinished = IsAllTasksCompleted;
         if (known == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");

@@ -55,10 +55,19 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
-    /// <summary>The party that has begun goes on as it is to the end of its day, whatever the plans have by now.</summary>
-    private DailyChallengeDayConfig? Plan =>
-        Record.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan
-        ?? Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+    /// <summary>
+    /// The jobs of a party that has begun follow the plans, so that one that nobody can do is mended the same day. Where the plans have another party
+    /// by now, or none, it goes on as it was.
+    /// </summary>
+    private DailyChallengeDayConfig? Plan
+    {
+        get
+        {
+            var today = Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+            var begun = Record.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
+            return begun == null || begun.ConceptID == today?.ConceptID ? today : begun;
+        }
+    }
 
     /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
     private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
