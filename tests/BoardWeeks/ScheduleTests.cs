@@ -1,3 +1,5 @@
+using Tests.ModelTests;
+
 namespace Tests.BoardWeeksTests;
 
 public sealed class ScheduleTests : IDisposable
@@ -5,7 +7,7 @@ public sealed class ScheduleTests : IDisposable
     private const long Hour = 3_600_000;
 
     private readonly PlayedGame _game = new PlayedGame().Start();
-    private readonly BoardWeekHandler _handler = new();
+    private BoardWeekHandler _handler = new();
 
     private BoardEntity Player => _game.Master.BoardEntity;
 
@@ -176,5 +178,10 @@ public sealed class ScheduleTests : IDisposable
         };
     }
 
-    private void Start(params EventBoardConfigItem[] events) => _handler.Plan(calendar: null, new() { Events = [.. events] });
+    private void Start(params List<EventBoardConfigItem> events)
+    {
+        ModelBench.Close();
+        _handler = new();
+        _handler.Plan(calendar: null, new() { Events = RecordCopy.Of(events) });
+    }
 }

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Tests.ModelTests;
 using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
 
 namespace Tests.DailyTests;
@@ -225,6 +226,7 @@ public class CalendarTests : DailyTest
     public void ACountBehindItsChestsIsRepaired()
     {
         (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests) = (1, [0]);
+        ModelBench.Close();
         Calendar.Prepare();
         Assert.Equal(38, Calendar.Record.TotalProgress);
     }
@@ -234,6 +236,7 @@ public class CalendarTests : DailyTest
     public void WhereABalanceHasFewerChestsThanWereTakenTheNextRoundBegins()
     {
         Calendar.Record.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.Chests.Count + 1)];
+        ModelBench.Close();
         Calendar.Prepare();
         Assert.Equal((1, 0), (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests.Count));
         Assert.Equal(Calendar.CycleStart, Calendar.Record.TotalProgress);
@@ -276,6 +279,7 @@ public class CalendarTests : DailyTest
     {
         Calendar.BalanceCalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
+        ModelBench.Close();
         Calendar.Prepare();
         Assert.Equal(30, Calendar.CycleStart);
     }

@@ -67,8 +67,9 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         Assert.Equal((1, null), Outcome(handler.UpdateTileEntity(area.At(0, 0))));
         Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(1, 0))));
 
-        // As after a crash.
-        area = handler.InitializeTileArea();
+        Close();
+        handler = Begin();
+        area = handler.TileArea;
         Assert.Equal((1, 2, true), (area.GetCountFoundItems(), area.Items.Count, area.At(0, 1).IsDestroyed));
         Assert.Equal((2, 1), Outcome(handler.UpdateTileEntity(area.At(1, 1))));
         Assert.Equal((2, 10, EventState.Active), (handler.Step, User.Coin, handler.EventState));
@@ -83,9 +84,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     [Fact]
     public void AWallUnderWayStaysAsItWasLaidAndTheNextIsTodays()
     {
-        Started().UpdateTileEntity(Started().TileArea.At(0, 1));
+        var begun = Started();
+        begun.UpdateTileEntity(begun.TileArea.At(0, 1));
+        Close();
         _extra.BoardSteps = [Wall(1, 1, (1, 0, 0, 0)), Wall(3, 3, (1, 0, 0, 0))];
-        var handler = Started();
+        var handler = Begin();
         var things = handler.TileArea.Items.SelectMany(thing => thing.Cells).Where(cell => !cell.IsDestroyed).ToList();
         Assert.Equal((2, 3), (handler.TileArea.Items.Count, things.Count));
         things.ForEach(cell => handler.UpdateTileEntity(cell));
@@ -98,7 +101,8 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         Started();
         Record.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
-        var handler = Started();
+        Close();
+        var handler = Begin();
         var left = Assert.Single(handler.TileArea.Items, thing => !thing.IsFound).Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.UpdateTileEntity(left).Solved);
         Assert.Equal(2, handler.Step);
@@ -159,10 +163,16 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     private static void Spend(GuessWhoHandler handler, int energy) =>
         handler.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, energy, Spawner: default, Place: default));
 
+    private GuessWhoHandler Begin()
+    {
+        var handler = new Case(Player, RecordCopy.Of(_extra));
+        FeatureHandlers.StartHandler(handler);
+        return handler;
+    }
+
     private GuessWhoHandler Started()
     {
-        var handler = new Case(Player, _extra);
-        FeatureHandlers.StartHandler(handler);
+        var handler = Begin();
         handler.StartEvent();
         return handler;
     }

@@ -167,7 +167,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OpenHat(0);
         Assert.False(trick.IsStarted);
         var sticks = trick.GetEventCurrencyAmount();
-        FeatureHandlers.RemoveHandlers();
+        Close();
 
         Bench.MoveClock(4 * Week / 1000);
         trick = Begin(_week);
@@ -179,7 +179,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 
     private HatTrickHandler Begin(RecurringEventConfigItem week)
     {
-        var handler = new Show(Player, week, _extra);
+        var handler = new Show(Player, RecordCopy.Of(week), RecordCopy.Of(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

@@ -1,3 +1,4 @@
+using Tests.ModelTests;
 using Tests.ShopTests;
 using Tests.TasksTests;
 using static RibbonRoom.HotSalesHandler;
@@ -211,10 +212,11 @@ public class HotSalesTests
     public void ASaleBeginsAtItsTimeAndAfterAPauseAfresh()
     {
         using var game = new ShopGame().At(5, gems: 100);
-        var config = HotSalesFeature.Config.Value;
+        var config = RecordCopy.Of(HotSalesFeature.Config.Value);
         Assert.Equal(RefreshGemResult.Success, ShopGame.Sales.TryRefreshWithGem());
         config.InitialStartTimeMs = DateUtils.CurrentMillisecond() + 60_000;
         ShopGame.Sales.Disable();
+        ModelBench.Close();
         var sales = new HotSalesHandler(config, game.Master.BoardEntity);
         sales.Initialize();
         Assert.Equal((false, 0), (sales.IsActive, sales.Slots.Count));

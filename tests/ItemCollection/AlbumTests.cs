@@ -1,4 +1,5 @@
 using Tests.DailyTests;
+using Tests.ModelTests;
 using Tests.TasksTests;
 using State = RibbonRoom.ItemCollectionElement.Type;
 
@@ -38,8 +39,9 @@ public class AlbumTests : DailyTest
     public void WithoutGemsWaitingFindsAreDiscoveredUnpaid()
     {
         Album.TryAddToRewardClaimableItemList(Far);
-        int gems = User.Gem;
-        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, Album.Data);
+        var (gems, data) = (User.Gem, Album.Data);
+        ModelBench.Close();
+        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, data);
         album.Initialize();
         album.TryAddToDiscoveredListCheckGemActive(FarToo);
         Assert.Equal((State.Discovered, State.Discovered, gems), (album.GetDiscoverType(Far), album.GetDiscoverType(FarToo), User.Gem));

@@ -121,15 +121,16 @@ public class ChainTests : ModelBench
     [Fact]
     public void WhatWasLeftBehindRetiresAtTheNextStart()
     {
-        var (bag, bun) = (Place(0, 10, 4), Place(1, 21, 2));
+        Place(0, 10, 4);
+        Place(1, 21, 2);
         User.Win(12, 3, "gift");
         User.Level = 19;
-        Chains.RetireOverdueLinks();
-        Assert.Equal((1000010, 1000021, "1000012_3"), (bag.SetID, bun.SetID, WonItems().Single()));
+        Restart();
+        Assert.Equal(["1000010_4", "1000021_2", "1000012_3"], Player.Positions.Take(2).Select(place => $"{place.Item}").Concat(WonItems()));
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
         Assert.Equal([100010, 100020, 30, 40, 80], Chains.GetGuaranteedSpawners().Keys);
 
-        Chains.RetireOverdueLinks();
+        Restart();
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
 
         // What is delivered from now on is for other trades.
@@ -139,12 +140,19 @@ public class ChainTests : ModelBench
             .FindAll(link => link.ArchiveReward != null);
         var usual = links.ConvertAll(link => link.ArchiveReward);
         links.ForEach(link => link.ArchiveReward = new() { SetID = 60, Level = 1 });
-        StartChains();
+        Restart();
         var rewards = new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id).ToList();
         // The record outlives the game.
         foreach (var (link, reward) in links.Zip(usual))
             link.ArchiveReward = reward;
         Assert.Equal([125, 125, 60], rewards);
+
+        static void Restart()
+        {
+            Close();
+            StartChains();
+            Chains.RetireOverdueLinks();
+        }
     }
 
     [Theory]

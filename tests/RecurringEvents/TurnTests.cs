@@ -45,7 +45,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         Assert.NotNull(handler.GetPopup());
         handler.Enter(handler.EventState);
         Assert.Null(handler.GetPopup());
-        FeatureHandlers.RemoveHandlers();
+        Close();
         Assert.Null(Begin().GetPopup());
     }
 
@@ -136,13 +136,14 @@ public sealed class TurnTests : ModelTests.ModelBench
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         if (staysOpen)
         {
-            (_week.TeaserStartTime, _week.StartTime, _week.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
-            _week.Rewards = next.Rewards;
+            var plan = handler.Config;
+            (plan.TeaserStartTime, plan.StartTime, plan.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
+            plan.Rewards = next.Rewards;
             handler.OnCalendarPartEnded();
         }
         else
         {
-            FeatureHandlers.RemoveHandlers();
+            Close();
             handler = Begin(next);
         }
         Assert.Equal((EventState.BeforeTeaser, 2, true), (handler.EventState, Record.Step, Record.IsFinishedCompletely));
@@ -159,7 +160,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         _week.StartTime += FeatureCalendarResolver.MsPerDay;
         Assert.Equal(EventState.Teaser, Begin().EventState);
-        FeatureHandlers.RemoveHandlers();
+        Close();
         _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         var handler = Begin();
         Bench.MoveClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
@@ -175,19 +176,16 @@ public sealed class TurnTests : ModelTests.ModelBench
         handler.ChangeProgress(12);
         // That nothing lay around is reported, too.
         var told = new Heard<ReportEvent.FeatureCurrencyGet>();
-        var end = _week.EndTime;
         for (var times = 0; times < 2; times++)
         {
-            _week.EndTime = DateUtils.CurrentMillisecond() - 1;
+            handler.Config.EndTime = DateUtils.CurrentMillisecond() - 1;
             FeatureHandlers.Update();
             handler.Settle();
             handler.Settle();
             Assert.Equal(Enumerable.Repeat(0, times + 1), told.Select(gain => gain.ProgressPoint));
             handler.SayFarewell();
             Assert.True(Record.IsFinishedCompletely);
-            FeatureHandlers.RemoveHandlers();
-
-            _week.EndTime = end;
+            Close();
             handler = Begin();
             Assert.Equal((EventState.Active, 2, 2, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
         }
@@ -198,7 +196,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ATurnThatAWrongClockHadLeftGoesOn()
     {
         Started().ChangeProgress(3);
-        FeatureHandlers.RemoveHandlers();
+        Close();
         var later = Begin(StandInHandler.TurnOfAWeek(4 * Week));
         Bench.MoveClock(4 * Week / 1000 + 60);
         FeatureHandlers.Update();
@@ -212,7 +210,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         }
         Assert.Equal([true, true, true, false], underWay);
         Bench.MoveClock(-60);
-        FeatureHandlers.RemoveHandlers();
+        Close();
         var handler = Begin();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
     }
@@ -257,7 +255,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ARaisedLevelIsAskedOnlyOfWhoHasNotJoined()
     {
         Started();
-        FeatureHandlers.RemoveHandlers();
+        Close();
         _week.MinimumLevel = _week.MinimumLevelForTeaserShow = 30;
         Assert.True(Begin().IsActive);
     }
@@ -269,7 +267,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ATurnIsKnownByItsStart(long later, bool isSame)
     {
         Started().ChangeProgress(3);
-        FeatureHandlers.RemoveHandlers();
+        Close();
 
         _week.StartTime += later;
         Assert.Equal(isSame ? 3 : 0, Begin().Progress);
@@ -279,7 +277,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ATurnThatNobodyStartedJustEnds()
     {
         var handler = Begin();
-        FeatureHandlers.RemoveHandlers();
+        Close();
         Bench.MoveClock(Week / 1000 + 1);
         handler = Begin();
         Assert.False(handler.IsInitialized);
@@ -303,7 +301,7 @@ public sealed class TurnTests : ModelTests.ModelBench
             User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })
         );
 
-        _week.EndTime = DateUtils.CurrentMillisecond() - 1;
+        handler.Config.EndTime = DateUtils.CurrentMillisecond() - 1;
         FeatureHandlers.Update();
         Assert.Equal((0, 0), (PointsOf(small), PointsOf(large)));
         handler.OnBoardTaskDoneClicked(large);
@@ -314,7 +312,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 
     private StandInHandler Begin(RecurringEventConfigItem? week = null)
     {
-        var handler = new StandInHandler(Player, week ?? _week);
+        var handler = new StandInHandler(Player, RecordCopy.Of(week ?? _week));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
