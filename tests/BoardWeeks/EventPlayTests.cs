@@ -795,6 +795,9 @@ public class EventPlayTests
             // Each guest says what she gives.
             Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
         }
+        // Nobody comes any more, nor if somebody else had been served while the last chest opened.
+        Assert.Empty(game.Record.BoardTask.ActiveTasks);
+        Assert.Empty(game.Record.BoardTask.FillFromUpcomingTasks(game.Master.BoardEntity, game.Record.Step, completedTask: null)!);
         // With the farewell comes what still lay open there.
         Assert.Equal((coins + 510 + 28, gems + 58 + 11, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(

@@ -271,14 +271,17 @@ public sealed class OtherNumbersTests : IDisposable
             PlayOn = game =>
             {
                 EnterGarden(game);
-                var turn = Live.ShownBoard!.EventEntity!;
+                var (turn, open) = (Live.ShownBoard!.EventEntity!, new List<BoardTaskItem>());
                 while (!turn.IsAllLevelsCompleted)
                 {
+                    open = [.. turn.BoardTask.ActiveTasks];
                     game.Stock();
                     game.Step(1.5f);
                     game.Tap("DoneButton");
                     game.ListenFor(() => false);
                 }
+                // Nobody comes after the last level.
+                Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
             },
             // Eleven of the gems lay on its board.
             Paid = "Collectable 62_1: 61, Booster 2_0: 2, Item 121_1: 1, Item 130_1: 1",

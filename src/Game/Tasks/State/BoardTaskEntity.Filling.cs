@@ -5,7 +5,7 @@ public partial class BoardTaskEntity
     private BoardTaskData _boardTaskData = new();
     private LevelData _levelData = null!;
     private BoardData _boardData = null!;
-    private bool _isEventBoard;
+    private EventEntity? _eventEntity;
 
     [JsonIgnore]
     public LevelData LevelData => _levelData;
@@ -18,7 +18,7 @@ public partial class BoardTaskEntity
         EventEntity? eventEntity
     )
     {
-        (_boardTaskData, _levelData, _boardData, _isEventBoard) = (boardTaskData, levelData, boardData, eventEntity != null);
+        (_boardTaskData, _levelData, _boardData, _eventEntity) = (boardTaskData, levelData, boardData, eventEntity);
         InitializeActiveTaskLogic();
         DropTasksOfLostItems();
         if (eventEntity != null)
@@ -109,6 +109,10 @@ public partial class BoardTaskEntity
     private List<BoardTaskItem> FindActiveTasks(BoardTaskItem? completedTask) =>
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
+    /// <summary>Nobody comes once an event is won. Under other numbers its table may end before the level that she is in.</summary>
+    private bool IsPastLastLevel(int level) =>
+        _eventEntity is { } turn && (turn.IsAllLevelsCompleted || level > Math.Max(turn.Step, _levelData.LevelItems.Count));
+
     private List<BoardTaskItem> FillFromDesignedList(int level, BoardTaskItem? completedTask)
     {
         var completed = GetCompletedTaskIndexes();
@@ -117,7 +121,7 @@ public partial class BoardTaskEntity
         var working = FindActiveTasks(completedTask);
         var found = new List<BoardTaskItem>();
         int freeCells = GetAvailableTaskCellCount(working);
-        if (freeCells == 0)
+        if (freeCells == 0 || IsPastLastLevel(level))
             return found;
         int loop = completed.Count == 0 ? 0 : _boardTaskData.FindTaskLoop(completed.Max());
         int increase = _boardTaskData.GetLevelIncrease(loop);
@@ -141,7 +145,7 @@ public partial class BoardTaskEntity
         }
 
         // An event's list ends, and under other numbers that may be before its last level is full: the last customers come again.
-        if (_isEventBoard && !working.Exists(task => task.TakesCell))
+        if (_eventEntity != null && !working.Exists(task => task.TakesCell))
         {
             foreach (var source in (_boardTaskData.TaskList ?? []).Where(source => source.LevelCondition <= level).TakeLast(freeCells))
                 Add(new BoardTaskItem(completed.Append(0).Max() + found.Count + 1, source, 0));

@@ -5,7 +5,7 @@ public partial class BoardTaskEntity
     /// <summary>Fills the free places from the designed list. Null where tasks are generated: those come by themselves.</summary>
     public List<BoardTaskItem>? FillFromUpcomingTasks(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {
-        if (_isEventBoard)
+        if (_eventEntity != null)
             return FillFromDesignedList(newLevel, completedTask);
 
         var handler = GetTaskHandler();
