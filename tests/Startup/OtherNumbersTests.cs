@@ -146,6 +146,24 @@ public sealed class OtherNumbersTests : IDisposable
         Assert.Equal(before, PlayersOwn.Count(_game.User));
     }
 
+    /// <summary>The built-in chests stand in for the owner's, until she has taken one of them.</summary>
+    [Theory]
+    [InlineData(7, 5)]
+    [InlineData(8, 8)]
+    public void ACalendarThatBeganWithoutTheOwnersChestsTakesThemUp(int checkIns, int firstChest)
+    {
+        var services = _game.OpenServices();
+        services.Publish(RemoteFeatures.Calendar.Key, ChestsAfter(5, 18));
+        services.Configuration = ServiceMood.Silent;
+        _game.ReturnAt(12);
+        _game.ComeHomeTo(() => false);
+        CheckIn(checkIns);
+        services.Configuration = ServiceMood.Well;
+        _game.Reopen(60);
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(firstChest, Live.Features!.DailyCalendarHandler.Chests[0].RequiredDays);
+    }
+
     private static void MakeOver(int upTo)
     {
         for (var number = Live.Player!.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)

@@ -37,6 +37,8 @@ public sealed partial class DailyCalendarHandler
     public Payment ClaimChest(int index)
     {
         var payment = PayOpened(CalendarChance.Draw(Chests[index].ChestData));
+        // Its number means one of these.
+        Record.ChestEntity.Chests = Chests;
         Record.ChestEntity.ClaimedChests.Add(index);
         StartRoundIfAllAreTaken();
         var reported = payment.Prizes.Where(prize => prize.Kind != GameRewardType.Item);

@@ -116,6 +116,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         return true;
     }
 
-    /// <summary>It keeps its chests, whatever the balance says later.</summary>
-    private void BeginRound(int start) => (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, NextChests);
+    /// <summary>It keeps its chests, whatever the balance says later. Built-in ones that only stand in are not kept.</summary>
+    private void BeginRound(int start) =>
+        (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, RemoteFeatures.Calendar.IsAwaited ? null : NextChests);
 }
