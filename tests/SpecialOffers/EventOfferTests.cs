@@ -1,3 +1,4 @@
+using Tests.GuessWhoTests;
 using Tests.HatTrickTests;
 using Tests.RecurringEventsTests;
 
@@ -139,6 +140,28 @@ public sealed class EventOfferTests
             game.ComeHomeTo(() => false);
             return isOffered;
         }
+    }
+
+    /// <summary>She taps one tile more than she has hammers, and the last one still falls.</summary>
+    [Fact]
+    public void AnOfferThatSheHasCalledUpDoesNotComeOnceMoreByItself()
+    {
+        using var game = new CaseGame();
+        game.Join();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.ComeHomeTo(() => false);
+        var offer = SpecialOfferHandler.FindConfig("guess_hammers")!;
+        Assert.True(offer.NoCurrencyTriggerTap);
+        offer.NoCurrencyTriggerAuto = true;
+        game.Case.RecurringEventEntity.EventCurrency = 1;
+        game.Case.ShowGenericPopup();
+        game.StepUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.TakesInput);
+        foreach (var tile in game.Case.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
+            game.Hit(tile.Position.x, tile.Position.y);
+        game.Step(3);
+        Assert.Equal((nameof(SpecialOfferPopup), 2), (game.PopupName, PopupManager.GetActivePopupCount()));
     }
 
     [Fact]

@@ -17,7 +17,9 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
             case SpecialOfferTriggerType.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferTrigger.PopupIconClick);
                 break;
-            case SpecialOfferTriggerType.NoCurrencyTriggerAuto when offer.Config.NoCurrencyTriggerAuto:
+            // She may have called it up while her last hammer still fell.
+            case SpecialOfferTriggerType.NoCurrencyTriggerAuto
+                when offer.Config.NoCurrencyTriggerAuto && !PopupManager.IsPopupActive<SpecialOfferPopup>():
                 SpecialOfferPopup.Open(offer, SpecialOfferTrigger.OutOfCurrencyAuto);
                 break;
             case SpecialOfferTriggerType.NoCurrencyTriggerTap when offer.Config.NoCurrencyTriggerTap:
