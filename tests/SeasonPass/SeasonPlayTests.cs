@@ -1,3 +1,4 @@
+using Tests.TasksTests;
 using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
@@ -101,6 +102,35 @@ public sealed class SeasonPlayTests
         season.Tap("SeasonPassIcon/ButtonComponent");
         var button = Node.Root.GetAllInChildren<SeasonPassClaimableController>().Single(present => present.IsWaiting).ClaimButton.Node;
         Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
+    }
+
+    /// <summary>She sees them hang for a second. Until then a tap does not send her to fill a bar that is full.</summary>
+    [Fact]
+    public void WithThePassAllLocksSpringOpenTogetherAndTheButtonsGrow()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Close();
+        SeasonPassCheats.AddSeasonPoints(60);
+        season.Record.WaitingPopupPoint = 0;
+        season.Record.SetPass(PassType.GoldPass);
+        season.Game.Tap("SeasonPassIcon/ButtonComponent");
+        season.Game.Step(0.5f);
+        var presents = Node.Root.GetAllInChildren<SeasonPassPaidClaimableController>();
+        season.Game.TapOn(presents[1].RewardBackground.Node);
+        Assert.Empty(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+
+        var locks = presents.ConvertAll(present => present.PhaseLock.Node);
+        List<int> hanging = [];
+        while (hanging is not [.., 0])
+        {
+            season.Game.Frames(1);
+            hanging.Add(locks.Count(each => each.Active));
+        }
+        Assert.Equal([locks.Count, 0], hanging.Distinct());
+        Assert.InRange(hanging.Count, 30, 120);
+        Assert.Equal((true, true), (presents[1].IsWaiting, presents[1].ClaimButton.Node.Scale.X < 0.5f));
+        season.Settle();
+        Assert.Equal(Vector2.One, presents[1].ClaimButton.Node.Scale);
     }
 
     /// <summary>The replay of new points ends at the first present, at the top.</summary>

@@ -82,7 +82,8 @@ public class SeasonPassClaimableController : Component
             RewardImage.InfoController.OnClicked();
         else if (IsWaiting)
             ClaimClicked();
-        else
+        // Else its lock is about to spring open.
+        else if (Phase.PhaseID >= Popup.ReachedPhase)
             Say("season_pass_dialogue_negative");
     }
 

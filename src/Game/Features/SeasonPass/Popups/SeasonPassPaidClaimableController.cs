@@ -32,9 +32,8 @@ public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableContr
             Say(Phase.PhaseID < Popup.ReachedPhase ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }
 
-    public async Task Unlock(float delay)
+    public async Task Unlock()
     {
-        await Async.Delay(delay, Life);
         await PhaseLock.PlayOnce("open");
         Effects.Play("CounterStars", PhaseLock.Node.WorldPosition);
     }

@@ -52,12 +52,13 @@ public sealed class SeasonPassPhaseItemUI : Component
         PaidClaimableController?.EnableClaimButton();
     }
 
-    public async Task Unlock(float delay)
+    public async Task Unlock()
     {
         if (PaidClaimableController is not { } paid)
             return;
-        await paid.Unlock(delay);
+        await paid.Unlock();
         paid.Refresh(IsReached);
+        paid.EnableClaimButton();
     }
 
     public async Task DisappearPhaseDivider()

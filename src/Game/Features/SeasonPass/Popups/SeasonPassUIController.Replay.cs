@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed partial class SeasonPassUIController
 {
     private const float AdmireSeconds = 0.6f,
-        LockSeconds = 0.07f,
+        LockSeconds = 1,
         RowSeconds = 0.15f,
         FastFill = 0.45f,
         NormalFill = 1.1f,
@@ -74,9 +74,11 @@ public sealed partial class SeasonPassUIController
 
     private async Task OpenLocks()
     {
+        // She is to see them hang first.
+        await Async.Delay(LockSeconds, Life);
         SoundRaiser.Raise(Sounds.EndlessLockAnimation);
         IsLocked = false;
-        await Task.WhenAll([.. _rows.Select((row, i) => row.Unlock(i * LockSeconds)), _bank?.Unlock() ?? Task.CompletedTask]);
+        await Task.WhenAll([.. _rows.Select(row => row.Unlock()), _bank?.Unlock() ?? Task.CompletedTask]);
         _rows[0].PaidClaimableController?.Celebrate();
         await Async.Delay(AdmireSeconds, Life);
     }
