@@ -56,6 +56,18 @@ public sealed class GalacticDreamPlayTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4501);
     }
 
+    [Theory]
+    [InlineData(4, 4)]
+    [InlineData(0, 2)]
+    public void APieceOfTheSkyThatCarriesNoStationIsLeftOut(int inTheMiddle, int pieces)
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = inTheMiddle;
+        OpenWith(game, 1);
+        game.StepUntil(() => game.PopupName == Popup);
+        Assert.Equal(pieces, Node.Root.GetInChildren<GalacticDreamSky>()!.Pieces.Children.Count);
+    }
+
     [Fact]
     public void AKillInMidFlightPaysTheStationsOnce()
     {

@@ -16,8 +16,8 @@ internal static class GalacticDreamChecks
 
     internal static IEnumerable<string> SkyFaults(GalacticDreamContent sky, int stations)
     {
-        var inTheMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
-        if (sky.StationMid.Stations < 1 || inTheMiddle < 0 || inTheMiddle % sky.StationMid.Stations != 0)
+        var (each, inTheMiddle) = (sky.StationMid.Stations, stations - sky.StationBottom.Stations - sky.StationTop.Stations);
+        if (inTheMiddle < 0 || (inTheMiddle > 0 && (each < 1 || inTheMiddle % each != 0)))
             yield return $"the pieces of the sky can't carry {stations} stations";
     }
 

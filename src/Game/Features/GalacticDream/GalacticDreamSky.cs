@@ -96,7 +96,8 @@ public sealed class GalacticDreamSky : Component
     private void ShowPieces(GalacticDreamHandler dream)
     {
         var (content, height) = (dream.Content, 0f);
-        var middles = (dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations) / content.StationMid.Stations;
+        var inTheMiddle = dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations;
+        var middles = content.StationMid.Stations > 0 ? Math.Max(0, inTheMiddle / content.StationMid.Stations) : 0;
         foreach (
             var piece in (DreamSkyPiece[])[content.StationBottom, .. Enumerable.Repeat(content.StationMid, middles), content.StationTop]
         )
