@@ -320,6 +320,28 @@ public class AdNetworkTests : ScreenTest
         }
     }
 
+    [Theory]
+    [InlineData("max", "AdHidden -1 0", "ShowResponse -1 Unspecified")]
+    [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]
+    public void AClipThatEndsWithoutAWordAboutItIsReportedAsItsBackEndDoes(string mediation, string hidden, string failed)
+    {
+        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
+        Game.Step(20);
+        Tap("EnergyPanelBackground");
+        var stations = new Heard<ReportEvent.AdStatus>();
+        Assert.Equal((hidden, failed), (End(AdMoment.Hidden), End(AdMoment.DisplayFailed)));
+
+        string End(AdMoment moment)
+        {
+            Game.Tap("AdRefillBtn");
+            stations.Clear();
+            _network.TellOnly(moment);
+            Settle();
+            var report = stations.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
+            return $"{report.AdStage} {report.LoadDuration} {report.ErrorCode}";
+        }
+    }
+
     /// <summary>Otherwise the players who watch most clips would bring the fewest interstitials.</summary>
     [Theory]
     [InlineData("max")]

@@ -64,6 +64,9 @@ internal sealed class TestNetwork : IAds
 
     private bool Works([CallerMemberName] string member = "") => Broken.Contains(member) ? throw new IOException("no network") : true;
 
+    /// <summary>Not a word about the ad.</summary>
+    public void TellOnly(AdMoment moment) => Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit));
+
     public void Tell(AdMoment moment, double revenue = 0) =>
         Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));
 }

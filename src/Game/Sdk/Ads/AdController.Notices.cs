@@ -28,9 +28,15 @@ public abstract partial class AdController
     /// <summary>The name under which a unit is reported.</summary>
     protected abstract string WaterfallNameOf(string unit);
 
+    /// <summary>How long it took until there was an ad, or none. Some networks keep that to themselves.</summary>
+    protected virtual float LoadSecondsOf(AdNotice notice) => 0;
+
+    /// <summary>What a failure is called for which the network gives no reason.</summary>
+    protected virtual AdFailure Unexplained => new("0", "");
+
     protected void RaiseAdStatus(AdStage stage, AdNotice notice, string status)
     {
-        var (ad, failure) = (notice.Ad, notice.Failure);
+        var (ad, failure) = (notice.Ad, notice.Failure ?? (status == "fail" ? Unexplained : null));
         bool isRewarded = notice.Kind == AdKind.Rewarded;
         EventBus<ReportEvent.AdStatus>.Raise(
             new(
@@ -43,7 +49,7 @@ public abstract partial class AdController
                 AdId: ad?.CreativeID ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
                 WaterfallName: WaterfallNameOf(notice.Unit),
-                LoadDuration: (ad?.LatencyMs ?? failure?.LatencyMs ?? 0) / 1000f,
+                LoadDuration: LoadSecondsOf(notice),
                 AdStage: stage,
                 AdUnitId: notice.Unit,
                 AdFormat: isRewarded ? AdFormat.rewarded : AdFormat.interstitial,

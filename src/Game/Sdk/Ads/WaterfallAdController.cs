@@ -99,6 +99,18 @@ public sealed class WaterfallAdController : AdController
 
     protected override string WaterfallNameOf(string unit) => Find(unit)?.AdUnitName ?? "";
 
+    protected override AdFailure Unexplained => new("Unspecified", "", MediatedNetworkCode: -1);
+
+    /// <summary>Below zero where a clip has come to an end without a word about it.</summary>
+    protected override float LoadSecondsOf(AdNotice notice)
+    {
+        var isClipsEnd = notice is { Kind: AdKind.Rewarded, Moment: AdMoment.Hidden or AdMoment.DisplayFailed };
+        var latency = notice is { Moment: AdMoment.LoadFailed } or { Moment: AdMoment.DisplayFailed, Kind: AdKind.Rewarded }
+            ? notice.Failure?.LatencyMs
+            : notice.Ad?.LatencyMs;
+        return latency / 1000f ?? (isClipsEnd ? -1 : 0);
+    }
+
     protected override void OnShow(AdKind kind, string unit)
     {
         if (LastSeenAdFormat != AdFormat.interstitial)
