@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>What the dream is made of.</summary>
 public class GalacticDreamContent : RecurringEventContentBase
 {
-    /// <summary>The pieces of the sky from the ground up. The middle one repeats as often as the stations fill it, and is left out if it carries none.</summary>
+    /// <summary>The pieces of the sky from the ground up. The middle one repeats as often as the stations fill it, if it carries any.</summary>
     public DreamSkyPiece StationBottom = new(),
         StationMid = new(),
         StationTop = new();

@@ -56,8 +56,8 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     }
 
     /// <summary>
-    /// The jobs of a party that has begun follow the plans, so that one that nobody can do is mended the same day. Where the plans have another party
-    /// by now, or none, it goes on as it was.
+    /// The jobs of a party that has begun follow the plans, so that one that nobody can do is mended the same day. Where the plans have
+    /// another party by now, or none, it goes on as it was.
     /// </summary>
     private DailyChallengeDayConfig? Plan
     {
