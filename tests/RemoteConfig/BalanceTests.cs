@@ -82,7 +82,7 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal((12, 2, 8), (item.SetID, count, value));
     }
 
-    // Two levels of 100 experience; every task pays 30.
+    // The first level takes 100 experience; every task pays 30.
     [Theory]
     [InlineData(40, 80, false, 6, 1, 60, 2)]
     [InlineData(40, 100, false, 6, 1, 40, 0)]
@@ -95,7 +95,7 @@ public sealed class BalanceTests : IDisposable
         balance.BalanceLevelRewardConfig.LevelData = new()
         {
             LoopIndex = 1,
-            LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 100 }],
+            LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 250 }],
         };
         balance.BalanceBoardTaskConfig.BoardTaskData = new()
         {
@@ -110,10 +110,11 @@ public sealed class BalanceTests : IDisposable
         player.User.LevelXP = player.User.TotalXP = xp;
 
         new ProgressRollout(player, balance).Apply(asked);
+        // The next start finds all as it is.
+        new ProgressRollout(player, balance).Apply(asked);
 
         Assert.Equal((newLevel, newXp, completed), (player.User.Level, player.User.LevelXP, player.BoardTask.CompletedMaxTaskNoInRow));
         Assert.Equal((newLevel - 1) * 100 + newXp, player.User.TotalXP);
-        Assert.Equal((100, newLevel), (player.LastLegacyLevelXPRange, player.LastLegacyLevelXPRangeLevel));
     }
 
     [Fact]

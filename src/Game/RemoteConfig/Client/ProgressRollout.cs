@@ -24,7 +24,9 @@ public class ProgressRollout(BoardEntity player, BalanceValues balance)
         else if (applyRollout && tasksChanged)
             AdvanceToEndOfTask(bounds[1]);
 
-        player.LastLegacyLevelXPRange = range;
+        // She may have risen a level meanwhile, which must not look as if that one had changed its size.
+        bounds = _levels.GetMinMaxXPOfLevel(_user.Level);
+        player.LastLegacyLevelXPRange = bounds[1] - bounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
 
