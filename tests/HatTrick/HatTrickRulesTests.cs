@@ -148,11 +148,12 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void SticksThatNobodyPlayedForOrThatAreWorthNothingAreNotExchanged(bool isStarted)
+    [InlineData(false, 63, 1.5f)]
+    [InlineData(true, 63, 0)]
+    [InlineData(true, 0, 1.5f)]
+    public void SticksThatNobodyPlayedForOrThatAreWorthNothingAreNotExchanged(bool isStarted, int currency, float worth)
     {
-        _extra.ConversionData = isStarted ? null : _extra.ConversionData;
+        _extra.ConversionData = new() { CollectableType = currency, Multiplier = worth };
         var trick = isStarted ? Started() : Begin(_week);
         Assert.Null(trick.ConvertEventCurrency());
         Assert.Equal((3, 0), (trick.GetEventCurrencyAmount(), User.Coin));

@@ -62,12 +62,14 @@ public abstract class EnergyEventHandler<T>(
         var left = GetEventCurrencyAmount();
         if (left < 1 || conversion == null || !IsOwedFarewell(RecurringEventEntity))
             return null;
-        RecurringEventEntity.EventCurrency = 0;
         var received = new CollectableReward
         {
             Id = conversion.CollectableType,
             Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * left),
         };
+        if (!received.HoldsAnything())
+            return null;
+        RecurringEventEntity.EventCurrency = 0;
         return new(GetEventCurrencySprite(), received.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)));
     }
 
