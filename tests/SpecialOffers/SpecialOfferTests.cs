@@ -97,6 +97,28 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
     }
 
+    /// <summary>Each comes in a visit of its own, and the weekend is over before a third day.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(Day)]
+    public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double secondsBetweenVisits)
+    {
+        Bench.AlsoRun("SpecialOffers");
+        _game.ReturnAt(9, ToSaturday + Hour, starterPack: true);
+        List<string> met = [];
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Assert.True(_game.ComeHomeTo(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
+            met.Add(_game.PopupName);
+            _game.ListenFor(() => false);
+            if (secondsBetweenVisits > 0)
+                _game.Reopen(secondsBetweenVisits);
+            else
+                _game.Tap("PlayButton");
+        }
+        Assert.Equal([nameof(StarterPackPopup), nameof(SpecialOfferPopup)], met);
+    }
+
     /// <summary>As long as she hasn't seen it, it has promised nothing.</summary>
     [Theory]
     [InlineData(true)]

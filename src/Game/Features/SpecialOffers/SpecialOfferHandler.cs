@@ -47,7 +47,12 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public PopupRequest? GetPopup() =>
         Find(offer => offer.Config.IsSpecial && offer.Record.IsBelowCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
-            ? new(Rank.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup)) { Key = fresh.Config.OfferID }
+            ? new(Rank.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup))
+            {
+                Key = fresh.Config.OfferID,
+                // On its last day it goes before the starter pack, which comes back each day: who comes home once a day would never see it.
+                Order = fresh.Record.FirstSeenTime == 0 && fresh.Record.GetRemainingTime() < DateUtils.OneDayInMilliSeconds ? -2 : 0,
+            }
             : null;
 
     /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class IAPPackageManager : IPopupHandler
 {
     public PopupRequest? GetPopup() =>
-        IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(Rank.Offer, IntroduceStarterPack)
+        IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(Rank.Offer, IntroduceStarterPack) with { Order = -1 }
         : FindSpecialOffer() is { } offer ? PopupRequest.For<SpecialOfferBundlePopup>(Rank.Offer, popup => popup.Initialize(offer))
         : null;
 
