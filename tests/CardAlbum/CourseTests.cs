@@ -46,7 +46,7 @@ public sealed class CourseTests : AlbumTest
             PopupManager.GetActivePopup()?.Close();
             Settle();
         }
-        Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
+        Assert.Equal((nameof(CardCollectionMainPopup), "auto_meta"), (Game.PopupName, PopupManager.GetActivePopup()!.GetTrigger()));
         Game.PressKey(Key.Escape);
         Settle();
         Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
@@ -136,6 +136,8 @@ public sealed class CourseTests : AlbumTest
         Settle();
         Tap("CardAlbumIcon/ButtonComponent");
         Assert.Equal((nameof(CardCollectionStartPopup), true), (Game.PopupName, Album.IsActive));
+        Tap("Body/MainButton");
+        Assert.Equal((nameof(CardCollectionMainPopup), "click_meta"), (Game.PopupName, PopupManager.GetActivePopup()!.GetTrigger()));
     }
 
     [Fact]

@@ -18,6 +18,12 @@ public abstract class CardCollectionNewsPopup : CardCollectionPopup
         Handler.AlbumEntity.IsTeaserShown = true;
         EventBusRaiser.SaveBoard();
     }
+
+    /// <summary>Whoever puts the news away opens the book herself, as reports tell.</summary>
+    protected void OpenBookLater() =>
+        PopupManager.OpenLater<CardCollectionMainPopup>(() =>
+            PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Handler))
+        );
 }
 
 /// <summary>A new book is coming, for players of a higher level.</summary>
@@ -58,7 +64,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
     public override void ClosePopupClick()
     {
         if (Handler.IsActive)
-            PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
+            OpenBookLater();
         Close();
     }
 }
@@ -83,7 +89,7 @@ public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
 
     public override void ClosePopupClick()
     {
-        PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
+        OpenBookLater();
         Close();
     }
 
