@@ -216,6 +216,25 @@ public sealed class BoosterTests : IDisposable
         }
     }
 
+    [Fact]
+    public void HoweverHastilyALockedToolIsTappedItsLockStandsStraightAgain()
+    {
+        (_table.User.Level, Button("Dart").BoosterEntity!.IsUnlocked) = (6, false);
+        _table.Return();
+        var padlock = Button("Dart").BoosterLockItemParent;
+        for (var round = 0; round < 2; round++)
+        {
+            for (var taps = 0; taps < 4; taps++)
+            {
+                _table.Tap("Dart");
+                _table.Step(0.13f);
+                Assert.True(taps > 0 || padlock.Rotation != 0);
+            }
+            _table.Step(1);
+            Assert.Equal((true, 0), (padlock.Active, padlock.Rotation));
+        }
+    }
+
     [Theory]
     [InlineData("button")]
     [InlineData("dim")]

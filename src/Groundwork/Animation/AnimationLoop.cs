@@ -57,6 +57,13 @@ public sealed class AnimationLoop
     public T? GetAnimationItem<T>(string key)
         where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
+    /// <summary>What is locked shakes its head. A shake within another would end where that one swung just then, and leave it crooked.</summary>
+    public static void Refuse(Node node)
+    {
+        if (!Tweens.IsRunning(node))
+            Named("Refuse").StartAnim(node);
+    }
+
     /// <summary>The node shrinks and is inactive then.</summary>
     public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
 

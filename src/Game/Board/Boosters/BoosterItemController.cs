@@ -56,7 +56,7 @@ public partial class BoosterItemController : BaseSubscriber
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterLockItemParent.Active)
         {
-            AnimationLoop.Named("Refuse").StartAnim(BoosterLockItemParent);
+            AnimationLoop.Refuse(BoosterLockItemParent);
             BoardController.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
             return;
         }

@@ -133,7 +133,7 @@ public sealed class EndlessOfferController : Component
             _trail.Take(this);
         else
         {
-            AnimationLoop.Named("Refuse").StartAnim(Lock.Node);
+            AnimationLoop.Refuse(Lock.Node);
             ShopHandler.Warn(PurchaseButton.Node, "key_endlessfortune_warning");
         }
     }

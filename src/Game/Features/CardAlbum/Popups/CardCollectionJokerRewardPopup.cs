@@ -100,7 +100,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     {
         if (IsCommonJoker && icon.Card.IsGolden)
         {
-            AnimationLoop.Named("Refuse").StartAnim(icon.Node);
+            AnimationLoop.Refuse(icon.Node);
             ShopHandler.Warn(icon.Node, "key_warning_pick_common_joker_card");
             return;
         }

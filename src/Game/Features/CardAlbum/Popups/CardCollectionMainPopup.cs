@@ -66,7 +66,7 @@ public sealed partial class CardCollectionMainPopup
     {
         if (!Handler.IsStarStoreOpen)
         {
-            AnimationLoop.Named("Refuse").StartAnim(StarStoreLock);
+            AnimationLoop.Refuse(StarStoreLock);
             return;
         }
         PopupManager.Open<CardCollectionStarStorePopup>(popup => popup.Initialize(Handler));
