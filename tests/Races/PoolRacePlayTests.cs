@@ -252,6 +252,22 @@ public sealed class PoolRacePlayTests
         Assert.Equal("home", game.ScreenName);
     }
 
+    [Fact]
+    public void HoweverManyLandOnABagelInARowItFloatsLevel()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        var half = game.Race.CurrentRewardData!.NeededPoint / 2;
+        game.Race.RaceEntity.BotEntity.Bots.ForEach(rival => rival.Progress = half);
+        game.User.ChangeCoin(half);
+        game.Tap("RaceHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        game.Step(6);
+        Assert.All(PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.Bagel.Rotation));
+    }
+
     private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 511_400, lessons)
     {
         public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace)!;

@@ -26,6 +26,9 @@ public sealed class PoolRaceBagel : Component
 
     public void LandingAnimation()
     {
+        // It tilts to and fro from where it lies, and the last swimmer may have tilted it just now.
+        Bagel.KillTweens();
+        Bagel.Rotation = 0;
         AnimationLoop.Named("PoolLanding").StartAnim(Bagel);
         Effects.Play("PoolSplash", Node.WorldPosition);
         SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
