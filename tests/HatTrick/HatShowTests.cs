@@ -248,6 +248,41 @@ public sealed class HatShowTests
     }
 
     [Fact]
+    public void EnergyIsInTheBarOnceItHasFallen()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.Board.Sweep(_ => true);
+        game.Put("10_4 full", 3, 4);
+        game.Tap("3,4");
+        game.Step(1);
+        var icon = (HatTrickIcon)game.Trick.StripIcon!;
+        var falling = icon.BarIncreaseText;
+        List<string> seen = [];
+        game.AfterFrame = () =>
+        {
+            var look = falling.Node.Active
+                ? $"{falling.Text} over {icon.ProgressBar.ProgressTextRatio!.Text}"
+                : icon.ProgressBar.ProgressTextRatio!.Text;
+            if (seen.LastOrDefault() != look)
+                seen.Add(look);
+        };
+        game.Tap("3,4");
+        game.StepUntil(() => falling.Node.Active);
+        game.Step(0.2f);
+        game.Tap("3,4");
+        game.Step(0.2f);
+        game.Tap("3,4");
+        game.Step(4);
+        var full = game.Trick.GetEnergyConsumeAmount(0);
+        Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], seen);
+    }
+
+    [Fact]
     public void ABunnyThatEndsTheRoundOverTheBoardLeadsHomeToTheNext()
     {
         using var game = new HatShow();

@@ -80,8 +80,9 @@ public sealed class HatTrickIcon : EnergyEventIcon
                 // The bar ends at the record, which knows of what was tapped meanwhile.
                 (_accumulated, _isBehind) = (0, false);
             }
+            // What was tapped meanwhile falls into it next.
             if (!PopupManager.IsAnyPopupActive())
-                await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
+                await FillTo(Math.Min(Handler.Progress - _accumulated, ProgressBar.Max));
         }
         finally
         {
