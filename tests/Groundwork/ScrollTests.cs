@@ -67,6 +67,8 @@ public class ScrollTests : UiBench
     public void A_notch_of_the_wheel_turns_a_page_and_the_pager_always_rests_on_one()
     {
         var pager = Create<ScrollSnapBehaviour>("PagerExample");
+        int turns = 0;
+        ScrollSnapBehaviour.AnyTurned += () => turns++;
         Bench.Frames(2);
         pager.SetPage(0);
         foreach (var (notches, page) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
@@ -82,14 +84,15 @@ public class ScrollTests : UiBench
         Bench.Step(1.5f);
         Assert.Equal(1, pager.CurrentPage);
         pager.IsLocked = false;
-        // A swipe beyond the first page springs back, however quick, and the page stays in the middle of a window that shrinks.
-        foreach (var seconds in (float[])[0.1f, 0.6f])
+        // A swipe beyond the first or last page springs back, however quick, and the page stays in the middle of a window that shrinks.
+        foreach (var (page, way, seconds) in new[] { (0, 200, 0.1f), (0, 200, 0.6f), (2, -200, 0.1f) })
         {
-            pager.SetPage(0);
-            Bench.Drag(new Vector2(300, 1200), new Vector2(500, 1200), seconds);
+            pager.SetPage(page);
+            Bench.Drag(new Vector2(500, 1200), new Vector2(500 + way, 1200), seconds);
             Bench.Step(1.5f);
-            AssertInTheMiddle(0);
+            AssertInTheMiddle(page);
         }
+        Assert.Equal(3, turns);
         pager.SetPage(1);
         pager.Node.Size *= new Vector2(0.8f, 1);
         Bench.Step(0.1f);

@@ -57,10 +57,10 @@ public sealed partial class ScrollSnapBehaviour
             && MathF.Abs(moved) < _viewSize.X
         )
         {
-            AnyTurned?.Invoke();
-            Turn(CurrentPage + MathF.Sign(moved));
             // A swipe past the first or last page has nowhere to turn to.
-            if (!IsLerping)
+            if (Turn(CurrentPage + MathF.Sign(moved)))
+                AnyTurned?.Invoke();
+            else
                 LerpToPage(CurrentPage);
         }
         else if (snapToFirst)
@@ -83,9 +83,8 @@ public sealed partial class ScrollSnapBehaviour
             return;
         int page = CurrentPage - MathF.Sign(_notches);
         _notches = 0;
-        if (page >= 0 && page < _pagePositions.Count)
+        if (Turn(page))
             AnyTurned?.Invoke();
-        Turn(page);
     }
 
     private void Coast()

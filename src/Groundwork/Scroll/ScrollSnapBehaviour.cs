@@ -127,13 +127,15 @@ public sealed partial class ScrollSnapBehaviour : Component
             Coast();
     }
 
-    private void Turn(int page)
+    /// <returns>Whether there is such a page.</returns>
+    private bool Turn(int page)
     {
         if (page < 0 || page >= _pagePositions.Count)
-            return;
+            return false;
         LerpToPage(page);
         onScrollStarted?.Invoke();
         onScrollToPage?.Invoke(page);
+        return true;
     }
 
     private void Glide()
