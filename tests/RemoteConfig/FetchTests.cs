@@ -155,11 +155,15 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(33, RewardedEnergy);
     }
 
-    [Fact]
-    public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone()
+    [Theory]
+    [InlineData("???")]
+    [InlineData(null)]
+    public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone(string? tasks)
     {
+        // A task without a number never comes, and who waits for her waits for ever.
+        tasks ??= JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }");
         _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
-        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = "???" });
+        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
         _game.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
         _game.PublishRules(RemoteFeatures.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });

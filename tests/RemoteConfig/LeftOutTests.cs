@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
@@ -50,6 +51,39 @@ public sealed class LeftOutTests : IDisposable
 
         string Member(object record) =>
             JToken.FromObject(record).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
+    }
+
+    /// <summary>Without it some players could never play on.</summary>
+    [Theory]
+    [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs")]
+    [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes")]
+    [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes[0].SlotCount")]
+    [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].BackupTaskCooldownSeconds")]
+    [InlineData("dynamic_board_task_config", "ItemXp.Items[2].Key")]
+    [InlineData("dynamic_board_task_config", "ItemCoin.Items[2].Value")]
+    [InlineData("new_spawner_config", "ItemChains")]
+    [InlineData("level_reward_config", "DiscoveryBoxConfig")]
+    [InlineData("level_reward_config", "LevelData.LevelItems[0].LevelUpReward")]
+    [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData")]
+    [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
+    public void ARecordThatWouldLeadNowhereIsRefused(string name, string missing)
+    {
+        var feature = RemoteFeatures.All.First(record => record.Key == ConfigKeys.Prefix + name);
+        var record = feature.BuiltInJson.DeepClone();
+        var place = record.SelectToken(missing)!;
+        (place.Parent as JProperty ?? place).Remove();
+        _service.Publish(feature.Key, record);
+        _service.Start();
+
+        var inForce = typeof(BalanceValues)
+            .GetFields()
+            .FirstOrDefault(part => part.FieldType == feature.LocalValue.GetType())
+            ?.GetValue(BalanceConfig.GetBalanceConfig())
+            ?? ((dynamic)feature).Value;
+        Assert.NotEmpty($"{JToken.FromObject(inForce).SelectToken(missing)}");
+        Assert.Contains(_service.Bench.Messages, message =>
+            message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
+        );
     }
 
     [Fact]

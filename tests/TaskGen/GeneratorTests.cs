@@ -142,20 +142,22 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         );
         Assert.All(asked, set => Assert.Equal(level == 20, set > 100_000));
 
-        // Who takes double steps is not asked for what they leave out.
+        // Who takes double steps is not asked for what they leave out, nor, where the least is forgotten, for what nobody can make.
         Live.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
-        Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. asked.Select(Least)] }];
-        for (var i = 0; i < 8; i++)
-            Assert.InRange(
-                NewGenerator()
-                    .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
-                    .GetGoals()[0]
-                    .ItemLevel,
-                4,
-                9
-            );
-
-        static ItemSetMinLevel Least(int set) => new() { SetId = set, MinLevel = 4 };
+        foreach (var least in (int[])[4, 0])
+        {
+            Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. asked.Select(Least)] }];
+            for (var i = 0; i < 16; i++)
+                Assert.InRange(
+                    NewGenerator()
+                        .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
+                        .GetGoals()[0]
+                        .ItemLevel,
+                    Math.Max(1, least),
+                    9
+                );
+            ItemSetMinLevel Least(int set) => new() { SetId = set, MinLevel = least };
+        }
     }
 
     [Fact]

@@ -24,7 +24,10 @@ public abstract class JsonDictionary<TKey, TValue>
 
     private sealed class JsonDictionaryItem
     {
+        [JsonProperty(Required = Required.Always)]
         public TKey Key = default!;
+
+        [JsonProperty(Required = Required.Always)]
         public TValue Value = default!;
     }
 }

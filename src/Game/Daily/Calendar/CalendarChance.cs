@@ -24,6 +24,15 @@ public static class CalendarChance
         Item,
     }
 
+    /// <summary>Whether it has every table that it can come to.</summary>
+    public static bool CanDraw(BalanceProbabilityMechanicModel? data) =>
+        data?.ProbabilityTierList is { } tables && TablesOf(tables).All(table => (int)table < tables.Count);
+
+    /// <summary>Only a kind can be number 0.</summary>
+    public static bool MayGiveNothing(BalanceProbabilityMechanicModel data) =>
+        TablesOf(data.ProbabilityTierList)
+            .Any(table => table != ChanceTable.Kinds && Values(data.ProbabilityTierList, table).DefaultIfEmpty().Min() < 1);
+
     public static IEnumerable<Prize> Draw(BalanceProbabilityMechanicModel data)
     {
         foreach (int kind in DrawKinds(data, Pick(data, ChanceTable.Count)).Order())
@@ -53,6 +62,23 @@ public static class CalendarChance
         }
         return picked.ConvertAll(entry => (int)entry.Value);
     }
+
+    private static IEnumerable<long> Values(List<GenericRewardProbability> tables, ChanceTable table) =>
+        tables.ElementAtOrDefault((int)table)?.GenericProbabilityList.Select(item => item.Value) ?? [];
+
+    private static IEnumerable<ChanceTable> TablesOf(List<GenericRewardProbability> tables) =>
+        Values(tables, ChanceTable.Kinds)
+            .SelectMany(kind =>
+                (ChanceKind)kind switch
+                {
+                    ChanceKind.Gem => (ChanceTable[])[ChanceTable.Gems],
+                    ChanceKind.Energy => [ChanceTable.Energy],
+                    ChanceKind.UnlimitedEnergy => [ChanceTable.UnlimitedMinutes],
+                    ChanceKind.Booster => [ChanceTable.Booster],
+                    _ => [ChanceTable.ItemSet, ChanceTable.ItemLevel],
+                }
+            )
+            .Concat([ChanceTable.Count, ChanceTable.Kinds]);
 
     private static int Pick(BalanceProbabilityMechanicModel data, ChanceTable table) =>
         (int)data.ProbabilityTierList[(int)table].PickValueByProbability();

@@ -9,6 +9,8 @@ public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
     public List<ItemChainConfig> ItemChains = [];
 
     protected override string Resource => NewSpawnerVariant.Of("default_new_spawner_config");
+
+    protected override bool IsPlayable => ItemChains.Count > 0;
 }
 
 /// <summary>The links that one chain has.</summary>

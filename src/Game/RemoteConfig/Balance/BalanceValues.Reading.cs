@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace RibbonRoom;
 
 // A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
@@ -12,11 +14,11 @@ public partial class BalanceValues
     private static T Table<T>(RemoteFeature<BalanceConfig.CompressedConfig> feature, T builtIn, Predicate<T>? isPlayable = null)
         where T : class
     {
-        if (feature.Value.CompressedString is not { Length: > 0 } packed)
-            return builtIn;
         try
         {
-            return Checked(feature, ConfigJson.Convert<T>(ConfigJson.Parse(JsonUtils.Decompress(packed))) ?? builtIn, builtIn, isPlayable);
+            return Unpack(feature.Value) is { } table
+                ? Checked(feature, ConfigJson.Convert<T>(table) ?? builtIn, builtIn, isPlayable)
+                : builtIn;
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformed(failure))
         {
@@ -24,7 +26,13 @@ public partial class BalanceValues
         }
     }
 
+    /// <summary>None where the built-in table applies.</summary>
+    /// <exception cref="Exception">It is no packed table.</exception>
+    internal static JToken? Unpack(BalanceConfig.CompressedConfig table) =>
+        table.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
+
     // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
+    // Nor may one entry keep players waiting for ever for what can't come.
     private static T Checked<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isPlayable) =>
         isPlayable?.Invoke(delivered) == false ? Refused(feature, "its table is incomplete", builtIn) : delivered;
 

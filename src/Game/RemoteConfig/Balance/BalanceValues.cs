@@ -25,13 +25,18 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = Part(
         RemoteFeatures.Levels,
         builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn(),
-        levels => levels.LevelData.LevelItems.Count > 0
+        levels =>
+            levels.LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && levels.DiscoveryBoxConfig.DiscoveryRewardList.Count > 0
     );
     public BoosterConfigModel BalanceBoosterConfig = Part(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
     public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
         ? ReadBuiltInTasks()
-        : Table(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks => tasks.BoardTaskData.TaskList.Count > 0);
-    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
+        : Table(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks =>
+            tasks.BoardTaskData.TaskList.Count > 0 && tasks.BoardTaskData.TaskList.TrueForAll(task => task.TaskNo > 0)
+        );
+    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig, gifts =>
+        gifts.ChestConfigList.TrueForAll(chest => chest.CanOpen)
+    );
     public BalanceChestConfigModel BalanceChestConfig = Part(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
     public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
     public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =

@@ -11,6 +11,8 @@ public class BoardTaskLevelModel
     /// <summary>Item set, and its copies in the draw bag.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
     public List<TaskTierConfig>? TierConfigs;
+
+    internal bool BringsCustomers => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.BringsCustomers);
 }
 
 /// <summary>The designed tasks that introduce a level's new item sets.</summary>

@@ -28,7 +28,8 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
 
     protected override string Resource => "default_dynamic_board_task_config";
 
-    protected override bool IsPlayable => !Enabled || BoardTaskLevelConfigList is { Count: > 0 };
+    protected override bool IsPlayable =>
+        !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.BringsCustomers));
 
     /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
     public int WrapLevel(int level) =>
@@ -78,7 +79,8 @@ public class EnergyMultiplierMinLevelConfig
     public int Multiplier;
     public List<ItemSetMinLevel>? MinLevels;
 
-    public int GetMinLevel(int setId) => MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1;
+    /// <summary>Below 1 there is nothing that anybody could make.</summary>
+    public int GetMinLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 
 /// <summary>The lowest level that tasks ask for of one set.</summary>

@@ -12,6 +12,9 @@ public class TaskTierConfig
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
 
+    internal bool BringsCustomers =>
+        TaskTypes?.Exists(kind => kind.SlotCount > 0) == true && (BackupTaskCount < 1 || BackupTaskCooldownSeconds is { Count: > 0 });
+
     public static int ComputeCrc32(ReadOnlySpan<byte> data)
     {
         uint crc = uint.MaxValue;
@@ -44,6 +47,8 @@ public class TaskTierConfig
 public class BoardTaskDifficultyTypeModel
 {
     public BoardTaskDifficultyType DifficultyType;
+
+    [JsonProperty(Required = Required.Always)]
     public int SlotCount;
     public int GemMin;
     public int GemMax;

@@ -21,6 +21,9 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 
+        /// <summary>A chest that never opens would keep the next round away for ever.</summary>
+        internal bool CanOpen => CalendarChance.CanDraw(ChestData);
+
         public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
     }
 }
