@@ -38,6 +38,23 @@ public sealed class SlipTests
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            ("balance_collectable_config", "{ ExtraItemMinLevel: 3 }", "leaves out CollectableItems"),
+            (
+                "endless_config",
+                "{ EndlessOfferDataList: [{ Id: 1 }], DaduvOfferDataList: [] }",
+                "step 1 of the treasure trail sells the unknown package"
+            ),
+            (
+                "dynamic_board_task_config",
+                "{ '$base': 'default_dynamic_board_task_config', 'BoardTaskLevelConfigList[0]': { Level: 1 } }",
+                "BoardTaskLevelConfigList[0].TierConfigs: nobody comes"
+            ),
+            (
+                "boardtask_config",
+                $"{{ CompressedString: '{JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1, XP: 4 }] } }")}' }}",
+                "task 1 must pay coins and XP"
+            ),
+            ("meta_task_config", $"{{ CompressedString: '{JsonUtils.Compress("{}")}' }}", "makeovers pay nothing"),
             (
                 "offers",
                 "{ '$base': 'qr_offers', 'SpecialOffers[0].Packages[+]': { IsFree: true, Rewards: { EnergyAmount: 100 } } }",
@@ -183,6 +200,7 @@ public sealed class SlipTests
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
             ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
             ("albums/gossip", "girl-pigtails:CALM", "girl-pigtials:CALM", "Pages[0].Cards[2]: there is no picture"),
+            ("events/7/event", "GLASSES_PINK RIBBON_BLUE", "GLASSES_PINK RIBON_BLUE", "there is no hat RIBON_BLUE"),
             ("events/8/event", "\"GuessWhoPopup\"", "\"GuesWhoPopup\"", "MainPopup: there is no view GuesWhoPopup"),
             ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
         ];
@@ -273,7 +291,7 @@ public sealed class SlipTests
                         '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200],
                         SeasonPassCycle: { {{Cycle}}: 4, Seasons: [{ AddressableLabel: 'season_pass_1' }, { AddressableLabel: 'season_pass_2' }] },
                         BoardEventYearlyThemes: [{ BoardEventIndex: 10200, StartMonth: 12, StartDay: 20, EndMonth: 2, EndDay: 29 }],
-                        OfferCalendar: { Weeks: [{ Parts: [{ SeasonalOfferIDs: ['christmas_treat'], DefaultOfferIDs: ['double_treat'] }] }],
+                        OfferCalendar: { Weeks: [{ Parts: [{ DurationDays: 3, SeasonalOfferIDs: ['christmas_treat'], DefaultOfferIDs: ['double_treat'] }] }],
                             SeasonalDateRanges: [{ OfferID: 'christmas_treat', StartMonth: 12, StartDay: 20, EndMonth: 1, EndDay: 6 }] }
                     } }
                     """
@@ -347,7 +365,7 @@ public sealed class SlipTests
                 "one/qr_spawner_config",
                 """
                 HashAttribute: 'user_id', Variations: [{ '$base': 'default_spawner_config' }, { '$base': 'default_spawner_config',
-                    "SpawnerConfigs[?(@.SetIDLevel == '10_4')]": { SetIDLevel: '10_3', GemSkipAmount: 1 } }]
+                    "SpawnerConfigs[?(@.SetIDLevel == '10_4')]['SetIDLevel']": '10_3' }]
                 """,
                 "no usable record for 10_4"
             ),

@@ -17,6 +17,8 @@ public enum ItemRewardConvertType
 public class ItemRewardConvertConfig
 {
     public string FeatureItemSetIDLevel = "";
+
+    [Needed("it is lost while its feature is away")]
     public string GameItemSetIDLevel = "";
 
     public bool Holds(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;

@@ -24,6 +24,8 @@ public enum GameRewardType
 /// <summary>One point of the distribution from which an amount is drawn.</summary>
 public class GameQuantityWeight
 {
+    [Needed("it may pay nothing")]
     public int Amount;
+
     public float Weight;
 }

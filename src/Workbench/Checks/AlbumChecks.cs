@@ -60,9 +60,12 @@ internal static class AlbumChecks
                 yield return $"nobody knows what is in {item}";
         if (album.CardPackData is { UseReplace: true, SlotCount: < 1 })
             yield return "cards can be drawn anew, but not once";
-        foreach (int stars in album.Categories.SelectMany(page => page.Cards).Select(card => card.StarCount).Distinct())
+        foreach (var cards in album.Categories.SelectMany(page => page.Cards).GroupBy(card => card.StarCount))
         {
+            var stars = cards.Key;
             var table = album.CardProbabilities.Find(table => table.StarCount == stars);
+            if (cards.Any(card => card.CardType == CardType.Golden) && table?.OpenRates.LastOrDefault() is { NewGoldRate: <= 0 })
+                yield return $"no golden card with {stars} stars comes in the end";
             if (table is not { OpenRates.Count: > 0 } || table.EndLoopGap < 1 || table.EndLoopGap > table.OpenRates.Count)
                 yield return $"cards with {stars} stars need a table of chances, of which the last rows repeat";
         }

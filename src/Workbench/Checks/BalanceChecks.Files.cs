@@ -31,11 +31,35 @@ internal static partial class BalanceChecks
 
     /// <summary>All records: those that come with the game, and those that a profile delivers in their place.</summary>
     public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> Records =>
-        BuiltIn.Concat(
-            Deliveries.Select(each =>
-                (each.Place, each.Json, each.Feature.LocalValue.GetType(), (Func<object?>)(() => each.Feature.Read(each.Json)))
+        BuiltIn
+            .Concat(
+                Deliveries.Select(each =>
+                    (each.Place, each.Json, each.Feature.LocalValue.GetType(), (Func<object?>)(() => each.Feature.Read(each.Json)))
+                )
             )
-        );
+            .Concat(Unpacked<BalanceBoardTaskConfigModel>(RemoteFeatures.BoardTasks))
+            .Concat(Unpacked<BalanceMetaTaskConfigModel>(RemoteFeatures.MetaTasks));
+
+    /// <summary>What lies in the packed form of the large tables. What can't be unpacked is refused, and named by <see cref="ContentCheck"/>.</summary>
+    private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> Unpacked<T>(
+        RemoteFeature<BalanceConfig.CompressedConfig> feature
+    ) =>
+        from each in DeliveriesOf(feature)
+        let json = Unpack((BalanceConfig.CompressedConfig)feature.Read(each.Json)!)
+        where json != null
+        select (each.Place, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
+
+    private static JToken? Unpack(BalanceConfig.CompressedConfig table)
+    {
+        try
+        {
+            return BalanceValues.Unpack(table);
+        }
+        catch (Exception)
+        {
+            return null;
+        }
+    }
 
     /// <summary>Those of one kind, each with its file.</summary>
     public static IEnumerable<(string Place, T Value)> RecordsOf<T>() =>

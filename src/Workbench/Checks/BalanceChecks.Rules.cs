@@ -110,6 +110,10 @@ internal static partial class BalanceChecks
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetStringValue()}";
 
     [ContentCheck(EachProfile = true)]
+    private static IEnumerable<string> BubbleTimeFaults() =>
+        Balance.MainBoardBubbleConfig.BubbleTimeSeconds < 1 ? ["Bubbles burst at once: they need BubbleTimeSeconds"] : [];
+
+    [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> CalendarFaults()
     {
         if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)

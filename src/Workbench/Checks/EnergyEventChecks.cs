@@ -6,10 +6,19 @@ internal static class EnergyEventChecks
     [ContentCheck]
     internal static IEnumerable<string> HatFaults()
     {
-        var shelves = RecurringEventContent.Load<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels.Count;
-        return ContentCheck.InEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
-            config.MainConfig.Rewards.Count is var levels && levels > shelves ? [$"it has {levels} levels, and shelves for {shelves}"] : []
-        );
+        var shelves = RecurringEventContent.Load<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels;
+        return ContentCheck
+            .InEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
+                config.MainConfig.Rewards.Count is var levels && levels > shelves.Count
+                    ? [$"it has {levels} levels, and shelves for {shelves.Count}"]
+                    : []
+            )
+            .Concat(
+                from shelf in shelves.SelectMany(level => level)
+                from hat in shelf.Split(' ')
+                where !Enum.TryParse<HatTrickHatNames>(hat, out _)
+                select $"content/events/{FeatureIDs.HatTrick}/event.json: there is no hat {hat}"
+            );
     }
 
     [ContentCheck]

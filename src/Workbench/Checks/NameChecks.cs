@@ -48,7 +48,6 @@ internal static class NameChecks
         ("SetID", "LevelID"),
         ("SetID", "MaxLevel"),
         ("SetID", "SpawnerLevel"),
-        ("SetId", "Level"),
         ("Id", "Level"),
         ("ItemSet", "ItemLevel"),
         ("ItemSetID", "ItemLevel"),
@@ -123,7 +122,7 @@ internal static class NameChecks
                         : [$"{member.Path}: there is no such member"]
                 )
                 .Concat(
-                    from item in ItemsNamedBy(record)
+                    from item in ItemsNamedBy(type, record)
                     let fault = known.FaultOf(Named.Item, item)
                     where fault != null
                     select $"{record.Path}: {fault}"
@@ -151,10 +150,14 @@ internal static class NameChecks
             _ => null,
         };
 
-    private static IEnumerable<string> ItemsNamedBy(JObject record) =>
-        ItemMembers
-            .Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
-            .Select(pair => $"{record[pair.Set]}_{record[pair.Level]}");
+    private static IEnumerable<string> ItemsNamedBy(Type type, JObject record) =>
+        from pair in ItemMembers
+        where MemberOf(type, pair.Set) != null && MemberOf(type, pair.Level) != null
+        let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
+        let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
+        // Half a name is none.
+        where set != null || level != null
+        select $"{set ?? 0}_{level ?? 0}";
 
     private static (Type Type, Named? Kind)? MemberOf(Type type, string name)
     {

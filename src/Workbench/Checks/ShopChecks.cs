@@ -53,17 +53,21 @@ internal static class ShopChecks
     [ContentCheck]
     private static IEnumerable<string> Trail()
     {
-        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
-        foreach (var step in trail.EndlessOfferDataList!.Concat(trail.FashionOfferDataList!))
-        {
-            if (
-                step.ProductId != EndlessLayout.FreePackageID
-                && !catalogue.Packages.OfType<ShopEndlessPackage>().Any(package => $"{package.ID}" == step.ProductId)
-            )
-                yield return $"Step {step.Id} of the treasure trail sells the unknown package {step.ProductId}";
-        }
+        var packages = CatalogueReader.Read(Assets.Text(CatalogueReader.File)).Packages.OfType<ShopEndlessPackage>();
+        return from trail in BalanceChecks.RecordsOf<BalanceEndlessConfigModel>()
+            from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
+            where step.ProductId != EndlessLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
+
+    /// <summary>A slot that doesn't say how it is paid for would be free.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> SlotTypes() =>
+        from record in BalanceChecks.Records
+        where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
+        from slot in record.Json.SelectTokens("$..DailySuppliesList[*]").Concat(record.Json.SelectTokens("$..CardSaleList[*]"))
+        where slot[nameof(ShelfSlotConfig.Type)] == null
+        select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
 
     /// <summary>Only a special offer knows whose currency it sells.</summary>
     [ContentCheck]
@@ -108,6 +112,8 @@ internal static class ShopChecks
             foreach (var part in package.Contents.Parts())
                 if (part.FindFault() is { } unknown && !(EventChecks.Owns(part) && IsOfAWeek(package.ID)))
                     yield return $"{place} holds {part.Describe()}: {unknown}";
+            if (package.SerializedAndroidPackageID is null or "")
+                yield return $"{place} has no Product, and nobody can buy it";
             if (package.Image == "" || package.Name == "")
                 yield return $"{place} needs an Image and a Name";
             if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)

@@ -17,8 +17,8 @@ internal static class SwitchChecks
         let isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
         let forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key)
         let original = forced != null ? delivery.Feature.Key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
-        // Of built-in lists a record may hold a few entries, and what events and parties can't do without, other checks ask for.
-        let hasLists = forced != null && delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig)
+        // What events and parties can't do without, other checks ask for.
+        let hasLists = delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig)
         let names = LeftOut(record, forced ?? delivery.Feature.BuiltInJson, hasLists).ToList()
         where names.Count > 0
         select $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: write true, false or [] as it is meant"
@@ -27,7 +27,7 @@ internal static class SwitchChecks
     /// <summary>Nothing else matters then.</summary>
     private static bool IsOff(JObject record) =>
         (bool?)(record["MainConfig"] as JObject ?? record)["Disable"] == true
-        || (bool?)record["IsActive"] == false
+        || (bool?)(record["IsActive"] ?? record["Enabled"]) == false
         || (bool?)record["IsDefault"] == true;
 
     private static IEnumerable<string> LeftOut(JObject record, JToken without, bool hasLists) =>

@@ -16,12 +16,16 @@ public class EnergyMultiplierConfig
 public class EnergyMultiplierOptions
 {
     [JsonProperty(Required = Required.Always)]
+    [Needed("taps cost nothing")]
     public int Multiplier;
+
     public int UnlockLevel;
     public int UnlockEnergy;
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("spawners never run dry")]
     public float DefaultCapacityReduceAmount;
+
     public List<SpawnerOptions> SpawnerOptions = [];
 
     public float GetCapacityReduceAmount(int setID) =>
@@ -34,5 +38,6 @@ public class SpawnerOptions
     public List<int> Spawners = [];
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("spawners never run dry")]
     public float CapacityReduceAmount;
 }

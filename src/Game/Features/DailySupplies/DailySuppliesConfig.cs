@@ -14,7 +14,9 @@ public class DailySuppliesConfig : RemoteRecord<DailySuppliesConfig>
 /// <summary>A slot of one of the shop's shelves.</summary>
 public abstract class ShelfSlotConfig
 {
+    [Needed("it shares its stock with another")]
     public int SlotID;
+
     public SupplyPriceType Type;
     public int InitialStock = 1;
     public int GemCost;

@@ -15,6 +15,8 @@ public class GuessWhoExtraConfigItem
     [Names(Named.ItemSet)]
     public List<int> SpawnerList = [];
     public EnergyDropChance[] HammerProbability = [];
+
+    [Needed("what is left over is worth nothing")]
     public RecurringConversionData? ConversionData;
 }
 

@@ -10,11 +10,17 @@ public class HotSalesConfig : RemoteRecord<HotSalesConfig>
     public int UnlockedLevel;
     public long InitialStartTimeMs;
     public long RefreshDurationMs;
+
+    [Needed("new goods cost nothing")]
     public int RefreshGemPrice;
+
     public int GemRefreshCap;
     public int RewardedRefreshCap;
     public int RewardedUpperLevelBoundary;
+
+    [Needed("the shelf stays empty")]
     public int SameItemSetMax;
+
     public List<HotSalesSlotConfig> Slots = [];
     public List<int> InitialStocks = [];
     public HotSalesRankConfig RankConfig = new();
@@ -64,7 +70,9 @@ public class HotSalesRankConfig
     /// <summary>The rank of one item; higher comes first.</summary>
     public class BoardItemConfig
     {
+        [Needed("it ranks nothing")]
         public string SetIDLevel = "";
+
         public int Value;
     }
 }
@@ -77,17 +85,22 @@ public class HotSalesCatalogueConfig
     /// <summary>The prices of one set.</summary>
     public class BoardItemSetConfig
     {
+        [Needed("it sells nothing")]
         public int ItemSetID;
+
         public List<BoardItemConfig> Items = [];
     }
 
     /// <summary>The price of one item.</summary>
     public class BoardItemConfig
     {
+        [Needed("it sells nothing")]
         public string SetIDLevel = "";
 
         [JsonProperty(Required = Required.Always)]
+        [Needed("it has no price")]
         public int GemCost;
+
         public bool Rewarded;
     }
 }

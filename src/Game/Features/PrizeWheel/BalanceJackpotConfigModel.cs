@@ -13,6 +13,7 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     /// <summary>One wheel for each ad spin of a day, then the golden one.</summary>
     public List<BalanceJackpotSpinModel> SpinDataList = [];
 
+    [Needed("no wheel has a jackpot")]
     public List<BalanceJackpotHitModel> JackpotHitLevels = [];
 
     /// <summary>The prizes of one wheel.</summary>
@@ -24,7 +25,9 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     /// <summary>The contents of a jackpot prize.</summary>
     public class BalanceJackpotHitModel : IReward
     {
+        [Needed("no wheel leads to it")]
         public int Level;
+
         public int GemReward;
         public int EnergyReward;
         public List<LevelBoosterReward> BoosterRewards = [];

@@ -13,7 +13,11 @@ public class BalanceSafeConfigModel : RemoteRecord<BalanceSafeConfigModel>
 public class SafeData
 {
     public int NecessaryLevel;
+
+    [Needed("no customer fills it")]
     public List<int> GemRewardConsecutive = [];
+
+    [Needed("there is no safe")]
     public List<SafeLevelMinMaxGem> MinMaxGems = [];
 
     public int GetCurrentMin(PiggyBankEntity safe) => SizeOf(safe).Min;
@@ -32,8 +36,10 @@ public class SafeData
 public class SafeLevelMinMaxGem
 {
     [JsonProperty(Required = Required.Always)]
+    [Needed("it could be bought empty")]
     public int Min;
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("it never holds anything")]
     public int Max;
 }

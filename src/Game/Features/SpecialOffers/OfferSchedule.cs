@@ -19,7 +19,10 @@ public sealed class OfferSchedule
 public sealed class OfferWindow
 {
     public int Cap;
+
+    [Needed("it closes as it opens")]
     public int Duration;
+
     public string? TimeStart;
     public string? TimeEnd;
     public bool UseWeeklySchedule;

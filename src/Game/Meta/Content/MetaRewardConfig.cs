@@ -3,7 +3,11 @@ namespace RibbonRoom;
 /// <summary>The extra reward that the balance ties to one makeover task.</summary>
 public class MetaRewardConfig
 {
+    [Needed("nobody gets it")]
     public int CharacterLevel;
+
     public int TaskNo;
+
+    [Needed("it pays nothing")]
     public GameMainReward? MetaCharacterReward;
 }

@@ -9,14 +9,19 @@ public class MetaTaskData
 /// <summary>One makeover task: its place in the order and its price.</summary>
 public class MetaTaskItem
 {
+    [Needed("the friend lacks this step")]
     public int Level;
+
+    [Needed("the step changes nothing")]
     public int TaskNo;
+
     public string Posture = "";
     public string TaskName = "";
     public string Camera = "";
     public int Precondition;
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("it has no price")]
     public int CoinAmount;
 
     [JsonIgnore]

@@ -6,6 +6,8 @@ public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
     public bool InventoryLogicActive;
     public int ArchiveTaskDurationSeconds;
     public List<SpawnerBackupItem> SpawnerBackupItems = [];
+
+    [Needed("nothing new ever opens")]
     public List<ItemChainConfig> ItemChains = [];
 
     protected override string Resource => NewSpawnerVariant.Of("default_new_spawner_config");
@@ -17,6 +19,8 @@ public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
 public class ItemChainConfig
 {
     public int ChainIndex;
+
+    [Needed("nobody asks for what it makes")]
     public List<ItemLinkConfig> Links = [];
 }
 
@@ -27,7 +31,10 @@ public class ItemLinkConfig
 
     [Names(Named.ItemSet)]
     public int SpawnerSetId;
+
+    [Needed("it never opens")]
     public int UnlockLevel;
+
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 

@@ -88,6 +88,8 @@ public class LevelItem
     public int TotalXP;
     public string LevelType = "";
     public List<RegularReward> RegularRewards = [];
+
+    [Needed("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
     /// <summary>The copy shares the row's rewards: whoever wants others replaces them and never edits them.</summary>

@@ -11,6 +11,8 @@ public abstract class RemoteRecord<T> : IRemoteRecord
 
     string IRemoteRecord.ResourceName => Resource;
 
+    bool IRemoteRecord.IsDefault => IsDefault;
+
     object? IRemoteRecord.Value => GetValue();
 
     protected abstract string Resource { get; }
@@ -39,6 +41,9 @@ public interface IRemoteRecord
 {
     /// <summary>The built-in record's file in <c>content/defaults</c>.</summary>
     string ResourceName { get; }
+
+    /// <summary>It only stands for that one.</summary>
+    bool IsDefault { get; }
 
     /// <summary>The record itself, or the built-in one that a marker stands for; null if the content lacks it.</summary>
     object? Value { get; }

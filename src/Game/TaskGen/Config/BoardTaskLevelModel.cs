@@ -10,6 +10,8 @@ public class BoardTaskLevelModel
 
     /// <summary>Item set, and its copies in the draw bag.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
+
+    [Needed("nobody comes")]
     public List<TaskTierConfig>? TierConfigs;
 
     internal bool BringsCustomers => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.BringsCustomers);

@@ -7,11 +7,17 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     public int DynamicTaskInitialLevel;
     public int BoardSweepTriggerSurplus;
     public int SweeperTaskRequestCount;
+
+    [Needed("players past the last level get a beginner's wishes")]
     public int LevelLoopStart;
+
+    [Needed("everybody gets the wishes of one level")]
     public int LevelLoopEnd;
 
     /// <summary>The gem value of 100 energy.</summary>
+    [Needed("customers wish for far too much")]
     public float EnergyGemIndex;
+
     public int GroupId;
     public int GlobalResetTasksVersion;
     public int GlobalResetCountdownVersion;
@@ -88,5 +94,7 @@ public class ItemSetMinLevel
 {
     [Names(Named.ItemSet)]
     public int SetId;
+
+    [Needed("customers wish for trifles")]
     public int MinLevel;
 }

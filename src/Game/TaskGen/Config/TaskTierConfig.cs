@@ -7,7 +7,10 @@ public class TaskTierConfig
     public int BackupTaskCount;
     public List<int>? BackupTaskCooldownSeconds;
     public float TaskContentControlValue;
+
+    [Needed("nobody comes")]
     public List<BoardTaskDifficultyTypeModel>? TaskTypes;
+
     public int ResetTasksVersion;
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
@@ -49,7 +52,9 @@ public class BoardTaskDifficultyTypeModel
     public BoardTaskDifficultyType DifficultyType;
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("nobody comes")]
     public int SlotCount;
+
     public int GemMin;
     public int GemMax;
     public int CooldownSecond;

@@ -14,7 +14,9 @@ public partial class BoardTaskItem
     public int LevelCondition;
 
     [JsonProperty]
+    [Needed("it asks for nothing")]
     internal List<BoardTaskGoal>? Goals;
+
     public BoardTaskType BoardTaskType;
     public BoardTaskDifficultyType Difficulty;
     public int SeasonPoint;

@@ -13,7 +13,10 @@ public class DayRewarding
 {
     public int DayIndex;
     public bool IsSeasonActive;
+
+    [Needed("a customer in a hurry pays nothing that day")]
     public DayCurrencyRewarding[] DayCurrencyRewardings = [];
+
     public bool IsEventActive;
     public bool IsExtraItemActive;
 
@@ -32,7 +35,10 @@ public class DayCurrencyRewarding
 public class TimeLimitedTaskBucket
 {
     public int MaxLevel;
+
+    [Needed("no customer is in a hurry")]
     public TimeLimitedTaskGoal[] TaskGoals = [];
+
     public TaskRewardContainer[] TaskRewards = [];
 
     /// <summary>What nobody pays for is not asked for.</summary>
@@ -44,15 +50,23 @@ public class TimeLimitedTaskBucket
 public class TimeLimitedTaskGoal
 {
     public int XP;
+
+    [Needed("it asks for nothing")]
     public BoardTaskGoal[] Goals = [];
 }
 
 /// <summary>What one timed task can pay, as far as the weekday allows.</summary>
 public class TaskRewardContainer
 {
+    [Needed("it brings no season points")]
     public int SeasonPoint;
+
+    [Needed("it pays neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
+
+    [Needed("it brings no event any points")]
     public FeatureExtraTaskInfoItem[]? EventRewards;
+
     public List<GameItemReward>? ExtraItems;
 
     public int GetEventPoint(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;
@@ -61,7 +75,9 @@ public class TaskRewardContainer
 /// <summary>An amount of one currency.</summary>
 public class TaskCurrencyReward
 {
+    [Needed("no amount")]
     public int Quantity = 1;
+
     public CurrencyType CurrencyType;
 }
 

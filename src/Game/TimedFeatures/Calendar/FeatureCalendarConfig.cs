@@ -40,7 +40,10 @@ public class WeekSlot
 public class WeekPart
 {
     public int StartDay;
+
+    [Needed("it lasts no time")]
     public int DurationDays;
+
     public List<CalendarEventSlot> Events = [];
 }
 
@@ -111,7 +114,10 @@ public class SeasonalCycleConfig
     public int EndGapSeconds;
     public int SeasonDurationDays;
     public int SeasonsPerCycle;
+
+    [Needed("an event may stay away")]
     public int StartingID;
+
     public List<SeasonDefinition> Seasons = [];
 }
 
@@ -119,6 +125,7 @@ public class SeasonalCycleConfig
 public class SeasonDefinition
 {
     [JsonProperty("AddressableLabel")]
+    [Needed("nothing comes in its turn")]
     public string ContentLabel = "";
 }
 
@@ -152,6 +159,8 @@ public class OfferWeekSlot
 public class OfferPartSlot
 {
     public int StartDay;
+
+    [Needed("it lasts no time")]
     public int DurationDays;
 
     [Names(Named.Offer)]

@@ -30,7 +30,10 @@ public class CardAlbumConfig
     public bool UseJokerTimer;
     public long JokerUseTime;
     public CardCollectionType Type = CardCollectionType.Simple;
+
+    [Needed("it pays nothing")]
     public GameMainReward? Reward;
+
     public List<CardCategoryConfig> Categories = [];
     public CardPackConfig CardPackData = new();
     public StarStoreConfig StarStoreConfig = new();
@@ -62,7 +65,10 @@ public class CardAlbumConfig
 public class CardCategoryConfig
 {
     public int ID;
+
+    [Needed("it pays nothing")]
     public GameMainReward? Reward;
+
     public CardConfig[] Cards = [];
 
     public CardCategoryConfig At(int place)
@@ -91,14 +97,20 @@ public class CardConfig
 /// <summary>The pack added to tasks that pay a span of coins or experience.</summary>
 public class CardTaskRewardConfig
 {
+    [Needed("any customer brings it")]
     public int MinAmount;
+
+    [Needed("no customer brings it")]
     public int MaxAmount;
+
+    [Needed("the customer brings no pack")]
     public GameItemReward? Item;
 }
 
 /// <summary>What spare stars can buy.</summary>
 public class StarStoreConfig
 {
+    [Needed("spare stars are worth nothing")]
     public StarStoreChestConfig[] ChestConfigs = [];
 }
 
@@ -106,7 +118,10 @@ public class StarStoreConfig
 public class StarStoreChestConfig
 {
     [JsonProperty(Required = Required.Always)]
+    [Needed("it has no price")]
     public int StarPrice;
+
+    [Needed("it pays nothing")]
     public GameRangeBasedChestReward? Reward;
 }
 

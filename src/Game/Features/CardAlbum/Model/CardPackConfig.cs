@@ -39,6 +39,8 @@ public class NormalCardPack : CardPackBase
 {
     public int StarCount;
     public CardPackType CardPackType;
+
+    [Needed("it holds no cards")]
     public List<CardPackReward> PackRewards = [];
 
     /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
@@ -62,13 +64,16 @@ public class JokerCardPack : CardPackBase
 /// <summary>One card of a pack.</summary>
 public class CardPackReward
 {
+    [Needed("only plain cards come")]
     public List<CardPackStarProbability> StarProbabilities = [];
 }
 
 /// <summary>The chance of one star count.</summary>
 public class CardPackStarProbability
 {
+    [Needed("only plain cards come")]
     public int StarCount;
+
     public float Rate;
 }
 
@@ -84,7 +89,10 @@ public class CardRewardProbability
 public class CardOpenProbability
 {
     public int TryCount;
+
+    [Needed("nothing new comes")]
     public float NewRate;
+
     public float DupeRate;
     public float NewGoldRate;
     public float DupeGoldRate;

@@ -14,9 +14,11 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>The plans take turns, a week each. A plan names the parties from Monday on; null is a day, or a week, without one.</summary>
+    [Needed("no party ever comes")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
     /// <summary>The tracks take turns, too.</summary>
+    [Needed("the week has no prizes")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
     /// <summary>The items that leave the game at the end of their day.</summary>
@@ -54,11 +56,17 @@ public class DailyChallengeDayConfig
 {
     /// <summary>The party: its feature's number.</summary>
     [Names(Named.Party)]
+    [Needed("there is no party")]
     public int ConceptID;
+
+    [Needed("there is no party")]
     public DailyChallengeType DailyChallengeType;
 
     /// <summary>For all ordinary tasks together.</summary>
+    [Needed("a day needs its big reward")]
     public DailyChallengeRewardData? BigReward;
+
+    [Needed("its big reward is a gift")]
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
     /// <summary>They open when all ordinary ones are claimed.</summary>
@@ -76,18 +84,29 @@ public class DailyChallengeDayConfig
 /// <summary>One task of a day.</summary>
 public class DailyChallengeTaskConfig
 {
+    [Needed("another job's prize is lost")]
     public int TaskID;
+
+    [Needed("it brings the week's prizes no nearer")]
     public int WeeklyPoint;
+
     public bool IsExtraTask;
+
+    [Needed("nobody can do it")]
     public FeatureTaskType DailyChallengeTaskType;
+
     public DailyChallengeRewardData RewardData = new();
 }
 
 /// <summary>One weekly track.</summary>
 public class DailyChallengeWeekConfig
 {
+    [Needed("board weeks stay away")]
     public int WeekID;
+
+    [Needed("the week has no prizes")]
     public DailyChallengeWeekType DailyChallengeWeekType;
+
     public List<DailyChallengeRewardData> RewardList = [];
 }
 

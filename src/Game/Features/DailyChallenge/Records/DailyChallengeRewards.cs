@@ -67,6 +67,8 @@ public class RewardBoxReward : IReward
     public int SetId;
     public int Level;
     public List<QuantityWeight> QuantityWeightList = [];
+
+    [Needed("there is nothing to wish for")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
     public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Item(SetId, Level, 0), QuantityWeightList)];
@@ -75,7 +77,9 @@ public class RewardBoxReward : IReward
 /// <summary>One point of a distribution of amounts.</summary>
 public class QuantityWeight
 {
+    [Needed("it may pay nothing")]
     public int Amount;
+
     public float Weight;
 
     /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>

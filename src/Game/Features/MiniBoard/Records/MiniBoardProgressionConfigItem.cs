@@ -24,8 +24,12 @@ public class MiniBoardProgressionExtraConfigItem
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];
 
     [JsonProperty("ItemDezovRewardList")]
+    [Needed("merging pays nothing")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
+
     public List<PerishableConfig> PerishableSpawnerList = [];
+
+    [Needed("what is left over is worth nothing")]
     public List<RecurringConversionData> ConversionDataList = [];
 }
 
@@ -40,7 +44,9 @@ public class MiniBoardInitialBoardModel
 /// <summary>Items for the small board.</summary>
 public class MiniBoardItemReward
 {
+    [Needed("it is no piece of the house")]
     public string SetIDLevel = "";
+
     public int Quantity = 1;
     public GameMainReward? Reward;
 
@@ -51,14 +57,19 @@ public class MiniBoardItemReward
 /// <summary>The extra items of one merge.</summary>
 public class MiniBoardMergeReward
 {
+    [Needed("no merge brings it")]
     public string SetIDLevel = "";
+
+    [Needed("the merge pays nothing")]
     public List<MiniBoardItemReward> Rewards = [];
 }
 
 /// <summary>One item that spawners may drop.</summary>
 public class MiniBoardSpawnRewardConfig
 {
+    [Needed("it is no piece of the house")]
     public string SetIDLevel = "";
+
     public float Probability;
 }
 
@@ -66,6 +77,10 @@ public class MiniBoardSpawnRewardConfig
 public class MiniBoardTaskRewardConfig
 {
     public int MinAmount;
+
+    [Needed("no customer brings it")]
     public int MaxAmount;
+
+    [Needed("the customer brings nothing")]
     public List<MiniBoardItemReward> ItemRewardList = [];
 }

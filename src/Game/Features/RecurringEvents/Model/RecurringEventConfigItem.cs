@@ -39,7 +39,11 @@ public class RecurringEventWithExtras
 public class RecurringConversionData
 {
     public string ItemSetIDLevel = "";
+
+    [Needed("what is left over is worth nothing")]
     public int CollectableType;
+
+    [Needed("what is left over is worth nothing")]
     public float Multiplier;
 }
 

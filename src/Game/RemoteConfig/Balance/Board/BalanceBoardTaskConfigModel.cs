@@ -26,9 +26,13 @@ public partial class BalanceBoardTaskConfigModel
     /// <summary>An item that a short task may ask for, and the coins it is worth.</summary>
     public class BalanceBoardTaskItemModel
     {
+        [Needed("it may be asked for before anybody can make it")]
         public int UnlockLevel;
+
         public int SetID;
         public int Level;
+
+        [Needed("it pays nothing")]
         public int CoinVal;
     }
 }

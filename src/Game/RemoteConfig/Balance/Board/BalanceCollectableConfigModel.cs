@@ -10,7 +10,7 @@ public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConf
     [JsonProperty("ExtraItemIdOnDezov")]
     public string? ExtraItemIdOnMerge;
     public string? ExtraItemIdOnBubble;
-    public List<BalanceCollectableItemModel>? CollectableItems;
+    public List<BalanceCollectableItemModel> CollectableItems = [];
 
     /// <summary>The worth of one currency item; an amount of 0 leaves it to the item's definition.</summary>
     public class BalanceCollectableItemModel

@@ -21,17 +21,29 @@ public abstract class ItemConfig
 public class SpawnerConfig : ItemConfig
 {
     public bool UsesEnergy;
+
+    [Needed("it never runs dry")]
     public int SmallCapacity;
+
+    [Needed("it gives nothing")]
     public int BigCapacity;
 
     /// <summary>Seconds to refill the big capacity.</summary>
+    [Needed("it never runs dry")]
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
+    [Needed("its wait is skipped for nothing")]
     public int GemSkipAmount;
+
     public int GemDecreaseCount;
+
+    [Needed("a clip gives nothing")]
     public int RewardedCapacity;
+
+    [Needed("it gives nothing")]
     public List<Output> SpawnedItems = [];
+
     public List<Output> TutorialItems = [];
     public SpawnerState SpawnerStartState;
     public SpawnerState SpawnerSkippedState;
@@ -41,6 +53,8 @@ public class SpawnerConfig : ItemConfig
 public class PerishableConfig : ItemConfig
 {
     public bool UsesEnergy;
+
+    [Needed("it gives nothing")]
     public int Capacity;
 
     /// <summary>The item left behind after the last use; empty for none.</summary>

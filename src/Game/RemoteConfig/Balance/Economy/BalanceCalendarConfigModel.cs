@@ -18,7 +18,9 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
     public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
     {
         [JsonProperty(Required = Required.Always)]
+        [Needed("it opens on the first day")]
         public int RequiredDays;
+
         public BalanceProbabilityMechanicModel ChestData = new();
 
         /// <summary>A chest that never opens would keep the next round away for ever.</summary>

@@ -24,6 +24,8 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
         private const int LastLevelBeforeCamera = 9;
 
         public int StartLevel;
+
+        [Needed("nothing new ever opens")]
         public List<DiscoveryRewardItemModel> DiscoveryRewardList = [];
 
         /// <summary>The boxes of this player: whoever had passed the camera's level before the boxes came gets none for it.</summary>
@@ -43,7 +45,10 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
         public class DiscoveryRewardItemModel
         {
             public int RewardLevel;
+
+            [Needed("it brings nothing new")]
             public int ItemSetID;
+
             public int ItemLevel;
         }
     }

@@ -4,7 +4,9 @@ namespace RibbonRoom;
 public class BalanceMetaTaskConfigModel
 {
     [JsonProperty("VeskMetaCharacterRewardList")]
+    [Needed("makeovers pay nothing")]
     public List<MetaRewardConfig> MetaCharacterRewardList = [];
+
     public MetaTaskData MainMetaTaskData = new();
 
     /// <summary>The characters who have something to be done.</summary>
