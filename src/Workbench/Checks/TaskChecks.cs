@@ -117,7 +117,7 @@ internal static class TaskChecks
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
                 yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
             if (chapter.BoardTaskGoals.Count == 0)
-                yield return $"chapter {chapter.ID} asks for nothing";
+                yield return $"content/tasks/story.json: chapter {chapter.ID} asks for nothing";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
                 if (Texts.Find(key) == null)
