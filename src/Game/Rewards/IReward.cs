@@ -26,6 +26,5 @@ public class GameQuantityWeight
 {
     [Needed("it may pay nothing")]
     public int Amount;
-
     public float Weight;
 }

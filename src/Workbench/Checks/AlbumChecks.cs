@@ -64,10 +64,15 @@ internal static class AlbumChecks
         {
             var stars = cards.Key;
             var table = album.CardProbabilities.Find(table => table.StarCount == stars);
-            if (cards.Any(card => card.CardType == CardType.Golden) && table?.OpenRates.LastOrDefault() is { NewGoldRate: <= 0 })
-                yield return $"no golden card with {stars} stars comes in the end";
             if (table is not { OpenRates.Count: > 0 } || table.EndLoopGap < 1 || table.EndLoopGap > table.OpenRates.Count)
                 yield return $"cards with {stars} stars need a table of chances, of which the last rows repeat";
+            else if (
+                cards
+                    .Select(card => card.CardType == CardType.Golden)
+                    .Distinct()
+                    .Any(isGolden => table.OpenRates.TakeLast(table.EndLoopGap).All(row => (isGolden ? row.NewGoldRate : row.NewRate) <= 0))
+            )
+                yield return $"in the end no new card with {stars} stars comes, or no golden one";
         }
     }
 

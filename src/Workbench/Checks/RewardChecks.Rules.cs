@@ -16,13 +16,16 @@ internal static partial class RewardChecks
             ShelfSlotConfig { Type: SupplyPriceType.Free, GemCost: > 0 } => "it is free in spite of its price: a Type of 2 asks for gems",
             BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
                 "a refill costs nothing, sooner or later",
+            SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
+                "there is no safe without GemRewardConsecutive and MinMaxGems",
             DailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
             HotSalesConfig { Disable: false, HasGoods: false } => "a sale needs slots, and things to sell",
+            HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } => "new goods cost nothing",
             _ when FindTwin(record) is { } level => $"it has two rows for level {level}",
             BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
                 "without gifts and chests there is no calendar",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
-                "it lacks a table that it draws from, and never opens",
+                "it never opens: it lacks a table that it draws from. In order they hold the count, kinds, minutes, gems, energy, booster, item set and level",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>
                 "a table that it draws from lacks a Value",
             BalanceRewardedAdConfigModelItem ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
@@ -31,13 +34,15 @@ internal static partial class RewardChecks
             PrizeWheelItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
                 "a customer in a hurry pays only coins and gems",
-            TimeLimitedTaskBucket bucket when bucket.TaskRewards.Length < bucket.TaskGoals.Length => "each task needs its pay",
+            TimeLimitedTaskBucket bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
+                "each task needs its pay, and each pay a task",
             ItemLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } => "who trades it in gets nothing",
             RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs steps",
             RecurringEventConfigItem track
-                when track.CurrencyRewardEconomy.Concat(track.BoardTaskEventPointEconomy.Values).Any(points => points < 1) =>
-                "some of what brings points brings none",
+                when track.CurrencyRewardEconomy.Exists(points => points < 1)
+                    || track.BoardTaskEventPointEconomy is { Count: > 0 } customers && customers.Values.Max() < 1 =>
+                "what is to bring points brings none",
             RecurringEventConfigItem { ID: FeatureIDs.Rush } rush
                 when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) => "its small prizes need points",
             // Events without points have none on any step.
@@ -53,7 +58,11 @@ internal static partial class RewardChecks
                 "cards are drawn anew for nothing",
             EventBoardConfigItem { Disabled: false, UseDefaultEnergies: false, SpecialEnergyInitialCount: < 1 } =>
                 "players begin without energy",
-            EventBoardConfigItem { Disabled: false, InventoryPriceList.Count: 0 } => "the bag can't grow",
+            DailyChallengeConfig parties
+                when parties.Weeks.Any() && parties.Days.SelectMany(day => day.GetAllTasks()).Any(job => job.WeeklyPoint < 1) =>
+                "some of its jobs bring no WeeklyPoint",
+            ChestConfig chest when chest.ChargeTime > 0 != chest.GemSkipAmount > 0 =>
+                "it needs both a ChargeTime and a GemSkipAmount, or neither: then it opens at once",
             LevelUpReward chest
                 when chest.MaxCoinCount < chest.MinCoinCount
                     || chest.MaxGemCount < chest.MinGemCount
@@ -94,7 +103,7 @@ internal static partial class RewardChecks
             FeatureCalendarConfig { SeasonPassCycle: null }
             or FeatureCalendarConfig { CardCollectionCycle: null }
             or FeatureCalendarConfig { OfferCalendar: null } =>
-                "without SeasonPassCycle, CardCollectionCycle and OfferCalendar no season, album or offer comes: name all, or begin with \"$base\"",
+                "without SeasonPassCycle, CardCollectionCycle and OfferCalendar no season, album or offer comes: name all, with {} for what is not to come, or begin with \"$base\"",
             OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
                 $"{offer} never comes: it has no dates in SeasonalDateRanges",
             OfferCalendarConfig offers when FindEmptyList(offers) is { } list => $"{list} stands for a list of offers, which is empty",
@@ -103,8 +112,8 @@ internal static partial class RewardChecks
             DynamicBoardTaskConfig { Enabled: true, XpRewardSettings: null } => "some customers pay no stars without XpRewardSettings",
             JsonStringDictionary<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
                 "it has an item that is worth nothing",
-            TaskTierConfig { BackupTaskCount: > 0, BackupTaskCooldownSeconds: null or [] } =>
-                "nobody comes any more once its backups are used: it needs BackupTaskCooldownSeconds",
+            TaskTierConfig { BringsCustomers: false } =>
+                "nobody comes: its TaskTypes need a SlotCount, and its backups BackupTaskCooldownSeconds",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
                 "two of its TaskTypes are of one DifficultyType, and only one brings customers",
             BoardTaskDifficultyTypeModel { CustomTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>

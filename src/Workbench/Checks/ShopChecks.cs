@@ -1,4 +1,5 @@
 using System.Globalization;
+using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
@@ -66,7 +67,7 @@ internal static class ShopChecks
         from record in BalanceChecks.Records
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
         from slot in record.Json.SelectTokens("$..DailySuppliesList[*]").Concat(record.Json.SelectTokens("$..CardSaleList[*]"))
-        where slot[nameof(ShelfSlotConfig.Type)] == null
+        where ((JObject)slot).GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
 
     /// <summary>Only a special offer knows whose currency it sells.</summary>

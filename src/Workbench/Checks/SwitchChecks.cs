@@ -25,10 +25,16 @@ internal static class SwitchChecks
             + (original == null ? "" : $", or begin with \"$base\": \"{original}\"");
 
     /// <summary>Nothing else matters then.</summary>
-    private static bool IsOff(JObject record) =>
-        (bool?)(record["MainConfig"] as JObject ?? record)["Disable"] == true
-        || (bool?)(record["IsActive"] ?? record["Enabled"]) == false
-        || (bool?)record["IsDefault"] == true;
+    private static bool IsOff(JObject record)
+    {
+        return Is("Disable", true, record["MainConfig"] as JObject ?? record)
+            || Is("IsActive", false, record)
+            || Is("Enabled", false, record)
+            || Is("IsDefault", true, record);
+
+        static bool Is(string name, bool value, JObject record) =>
+            (bool?)record.GetValue(name, StringComparison.OrdinalIgnoreCase) == value;
+    }
 
     private static IEnumerable<string> LeftOut(JObject record, JToken without, bool hasLists) =>
         from member in without.OfType<JProperty>()

@@ -18,14 +18,12 @@ public class EnergyMultiplierOptions
     [JsonProperty(Required = Required.Always)]
     [Needed("taps cost nothing")]
     public int Multiplier;
-
     public int UnlockLevel;
     public int UnlockEnergy;
 
     [JsonProperty(Required = Required.Always)]
     [Needed("spawners never run dry")]
     public float DefaultCapacityReduceAmount;
-
     public List<SpawnerOptions> SpawnerOptions = [];
 
     public float GetCapacityReduceAmount(int setID) =>

@@ -66,8 +66,17 @@ public static class CalendarChance
     private static IEnumerable<long> Values(List<GenericRewardProbability> tables, ChanceTable table) =>
         tables.ElementAtOrDefault((int)table)?.GenericProbabilityList.Select(item => item.Value) ?? [];
 
-    private static IEnumerable<ChanceTable> TablesOf(List<GenericRewardProbability> tables) =>
-        Values(tables, ChanceTable.Kinds)
+    private static IEnumerable<ChanceTable> TablesOf(List<GenericRewardProbability> tables)
+    {
+        var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
+        // One without a share comes only where there are too few others.
+        if (
+            kinds.FindAll(kind => kind.Percentage > 0) is var usual
+            && usual.Count >= Values(tables, ChanceTable.Count).DefaultIfEmpty().Max()
+        )
+            kinds = usual;
+        return kinds
+            .Select(kind => kind.Value)
             .SelectMany(kind =>
                 (ChanceKind)kind switch
                 {
@@ -79,6 +88,7 @@ public static class CalendarChance
                 }
             )
             .Concat([ChanceTable.Count, ChanceTable.Kinds]);
+    }
 
     private static int Pick(BalanceProbabilityMechanicModel data, ChanceTable table) =>
         (int)data.ProbabilityTierList[(int)table].PickValueByProbability();

@@ -16,7 +16,6 @@ public abstract class ShelfSlotConfig
 {
     [Needed("it shares its stock with another")]
     public int SlotID;
-
     public SupplyPriceType Type;
     public int InitialStock = 1;
     public int GemCost;

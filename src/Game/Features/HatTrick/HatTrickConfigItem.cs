@@ -24,7 +24,6 @@ public class HatTrickExtraConfig
 
     [Needed("what is left over is worth nothing")]
     public RecurringConversionData? ConversionData;
-
     public bool DisableProgressText;
 }
 
@@ -53,7 +52,6 @@ public class HatTrickHatRewardProbability
 {
     [Needed("that hat is always empty")]
     public int TapNumber;
-
     public float BigReward;
     public float SideReward;
     public float EmptyReward;

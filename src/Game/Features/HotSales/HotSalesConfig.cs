@@ -10,17 +10,13 @@ public class HotSalesConfig : RemoteRecord<HotSalesConfig>
     public int UnlockedLevel;
     public long InitialStartTimeMs;
     public long RefreshDurationMs;
-
-    [Needed("new goods cost nothing")]
     public int RefreshGemPrice;
-
     public int GemRefreshCap;
     public int RewardedRefreshCap;
     public int RewardedUpperLevelBoundary;
 
     [Needed("the shelf stays empty")]
     public int SameItemSetMax;
-
     public List<HotSalesSlotConfig> Slots = [];
     public List<int> InitialStocks = [];
     public HotSalesRankConfig RankConfig = new();
@@ -72,7 +68,6 @@ public class HotSalesRankConfig
     {
         [Needed("it ranks nothing")]
         public string SetIDLevel = "";
-
         public int Value;
     }
 }
@@ -87,7 +82,6 @@ public class HotSalesCatalogueConfig
     {
         [Needed("it sells nothing")]
         public int ItemSetID;
-
         public List<BoardItemConfig> Items = [];
     }
 
@@ -100,7 +94,6 @@ public class HotSalesCatalogueConfig
         [JsonProperty(Required = Required.Always)]
         [Needed("it has no price")]
         public int GemCost;
-
         public bool Rewarded;
     }
 }

@@ -13,7 +13,6 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     /// <summary>One wheel for each ad spin of a day, then the golden one.</summary>
     public List<BalanceJackpotSpinModel> SpinDataList = [];
 
-    [Needed("no wheel has a jackpot")]
     public List<BalanceJackpotHitModel> JackpotHitLevels = [];
 
     /// <summary>The prizes of one wheel.</summary>
@@ -27,7 +26,6 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     {
         [Needed("no wheel leads to it")]
         public int Level;
-
         public int GemReward;
         public int EnergyReward;
         public List<LevelBoosterReward> BoosterRewards = [];

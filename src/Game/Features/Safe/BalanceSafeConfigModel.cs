@@ -13,11 +13,7 @@ public class BalanceSafeConfigModel : RemoteRecord<BalanceSafeConfigModel>
 public class SafeData
 {
     public int NecessaryLevel;
-
-    [Needed("no customer fills it")]
     public List<int> GemRewardConsecutive = [];
-
-    [Needed("there is no safe")]
     public List<SafeLevelMinMaxGem> MinMaxGems = [];
 
     public int GetCurrentMin(PiggyBankEntity safe) => SizeOf(safe).Min;

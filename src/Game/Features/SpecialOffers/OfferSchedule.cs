@@ -22,7 +22,6 @@ public sealed class OfferWindow
 
     [Needed("it closes as it opens")]
     public int Duration;
-
     public string? TimeStart;
     public string? TimeEnd;
     public bool UseWeeklySchedule;

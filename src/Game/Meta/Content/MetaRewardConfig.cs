@@ -5,7 +5,6 @@ public class MetaRewardConfig
 {
     [Needed("nobody gets it")]
     public int CharacterLevel;
-
     public int TaskNo;
 
     [Needed("it pays nothing")]

@@ -14,7 +14,6 @@ public class MetaTaskItem
 
     [Needed("the step changes nothing")]
     public int TaskNo;
-
     public string Posture = "";
     public string TaskName = "";
     public string Camera = "";

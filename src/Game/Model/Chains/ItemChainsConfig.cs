@@ -34,7 +34,6 @@ public class ItemLinkConfig
 
     [Needed("it never opens")]
     public int UnlockLevel;
-
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 

@@ -43,7 +43,7 @@ public static partial class RemoteFeatures
             return delivered;
         var whole = (JObject)record.DeepClone();
         var main = whole["MainConfig"] as JObject ?? whole;
-        if ((bool?)main["Disable"] == true && ConfigPack.FindForced(key) is { } shipped)
+        if ((bool?)main.GetValue("Disable", StringComparison.OrdinalIgnoreCase) == true && ConfigPack.FindForced(key) is { } shipped)
         {
             AddMissing(whole, shipped);
             AddMissing(main, shipped["MainConfig"] ?? shipped);

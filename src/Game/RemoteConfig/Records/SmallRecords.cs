@@ -48,7 +48,6 @@ public class StarterPackConfigModel
 {
     [Needed("it is never for sale")]
     public int StarterPackDurationSecond = 172800;
-
     public int GuaranteedTriggerOffsetSecond = 7200;
     public List<int> StarterPackIntervalListSecond = [3600];
 }

@@ -17,7 +17,6 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     /// <summary>The gem value of 100 energy.</summary>
     [Needed("customers wish for far too much")]
     public float EnergyGemIndex;
-
     public int GroupId;
     public int GlobalResetTasksVersion;
     public int GlobalResetCountdownVersion;

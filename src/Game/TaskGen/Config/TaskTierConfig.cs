@@ -7,10 +7,7 @@ public class TaskTierConfig
     public int BackupTaskCount;
     public List<int>? BackupTaskCooldownSeconds;
     public float TaskContentControlValue;
-
-    [Needed("nobody comes")]
     public List<BoardTaskDifficultyTypeModel>? TaskTypes;
-
     public int ResetTasksVersion;
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
@@ -52,9 +49,7 @@ public class BoardTaskDifficultyTypeModel
     public BoardTaskDifficultyType DifficultyType;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("nobody comes")]
     public int SlotCount;
-
     public int GemMin;
     public int GemMax;
     public int CooldownSecond;

@@ -10,7 +10,6 @@ public class XpRewardSettings
 
     [Needed("customers pay no stars")]
     public float TimeLimitedXpMultiplier;
-
     public float SpecialXpMultiplier;
 
     [Needed("customers pay no stars")]

@@ -5,7 +5,6 @@ public class BoardTaskGoal
 {
     [Needed("it asks for nothing")]
     public int ItemSet;
-
     public int ItemLevel;
 
     [Needed("it asks for nothing")]

@@ -16,7 +16,6 @@ public partial class BoardTaskItem
     [JsonProperty]
     [Needed("it asks for nothing")]
     internal List<BoardTaskGoal>? Goals;
-
     public BoardTaskType BoardTaskType;
     public BoardTaskDifficultyType Difficulty;
     public int SeasonPoint;

@@ -9,7 +9,6 @@ public partial class TimeLimitedTaskConfig : RemoteRecord<TimeLimitedTaskConfig>
     /// <summary>In milliseconds.</summary>
     [Needed("she leaves as she comes")]
     public int TaskDuration;
-
     public int TaskNo;
     public bool IsRandom;
     public bool IsHighToLow;

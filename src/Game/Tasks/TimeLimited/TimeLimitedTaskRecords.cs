@@ -16,7 +16,6 @@ public class DayRewarding
 
     [Needed("a customer in a hurry pays nothing that day")]
     public DayCurrencyRewarding[] DayCurrencyRewardings = [];
-
     public bool IsEventActive;
     public bool IsExtraItemActive;
 
@@ -35,10 +34,7 @@ public class DayCurrencyRewarding
 public class TimeLimitedTaskBucket
 {
     public int MaxLevel;
-
-    [Needed("no customer is in a hurry")]
     public TimeLimitedTaskGoal[] TaskGoals = [];
-
     public TaskRewardContainer[] TaskRewards = [];
 
     /// <summary>What nobody pays for is not asked for.</summary>
@@ -58,15 +54,11 @@ public class TimeLimitedTaskGoal
 /// <summary>What one timed task can pay, as far as the weekday allows.</summary>
 public class TaskRewardContainer
 {
-    [Needed("it brings no season points")]
     public int SeasonPoint;
 
     [Needed("it pays neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
-
-    [Needed("it brings no event any points")]
     public FeatureExtraTaskInfoItem[]? EventRewards;
-
     public List<GameItemReward>? ExtraItems;
 
     public int GetEventPoint(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;
@@ -77,7 +69,6 @@ public class TaskCurrencyReward
 {
     [Needed("no amount")]
     public int Quantity = 1;
-
     public CurrencyType CurrencyType;
 }
 

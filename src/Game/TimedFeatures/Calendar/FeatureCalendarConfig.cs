@@ -43,7 +43,6 @@ public class WeekPart
 
     [Needed("it lasts no time")]
     public int DurationDays;
-
     public List<CalendarEventSlot> Events = [];
 }
 
@@ -117,7 +116,6 @@ public class SeasonalCycleConfig
 
     [Needed("an event may stay away")]
     public int StartingID;
-
     public List<SeasonDefinition> Seasons = [];
 }
 

@@ -33,7 +33,6 @@ public class CardAlbumConfig
 
     [Needed("it pays nothing")]
     public GameMainReward? Reward;
-
     public List<CardCategoryConfig> Categories = [];
     public CardPackConfig CardPackData = new();
     public StarStoreConfig StarStoreConfig = new();
@@ -68,7 +67,6 @@ public class CardCategoryConfig
 
     [Needed("it pays nothing")]
     public GameMainReward? Reward;
-
     public CardConfig[] Cards = [];
 
     public CardCategoryConfig At(int place)
@@ -97,7 +95,6 @@ public class CardConfig
 /// <summary>The pack added to tasks that pay a span of coins or experience.</summary>
 public class CardTaskRewardConfig
 {
-    [Needed("any customer brings it")]
     public int MinAmount;
 
     [Needed("no customer brings it")]

@@ -73,7 +73,6 @@ public class CardPackStarProbability
 {
     [Needed("only plain cards come")]
     public int StarCount;
-
     public float Rate;
 }
 
@@ -89,10 +88,7 @@ public class CardRewardProbability
 public class CardOpenProbability
 {
     public int TryCount;
-
-    [Needed("nothing new comes")]
     public float NewRate;
-
     public float DupeRate;
     public float NewGoldRate;
     public float DupeGoldRate;

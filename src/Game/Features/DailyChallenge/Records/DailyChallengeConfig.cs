@@ -65,8 +65,6 @@ public class DailyChallengeDayConfig
     /// <summary>For all ordinary tasks together.</summary>
     [Needed("a day needs its big reward")]
     public DailyChallengeRewardData? BigReward;
-
-    [Needed("its big reward is a gift")]
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
     /// <summary>They open when all ordinary ones are claimed.</summary>
@@ -86,15 +84,11 @@ public class DailyChallengeTaskConfig
 {
     [Needed("another job's prize is lost")]
     public int TaskID;
-
-    [Needed("it brings the week's prizes no nearer")]
     public int WeeklyPoint;
-
     public bool IsExtraTask;
 
     [Needed("nobody can do it")]
     public FeatureTaskType DailyChallengeTaskType;
-
     public DailyChallengeRewardData RewardData = new();
 }
 
@@ -106,7 +100,6 @@ public class DailyChallengeWeekConfig
 
     [Needed("the week has no prizes")]
     public DailyChallengeWeekType DailyChallengeWeekType;
-
     public List<DailyChallengeRewardData> RewardList = [];
 }
 

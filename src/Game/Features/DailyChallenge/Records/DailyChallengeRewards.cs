@@ -79,7 +79,6 @@ public class QuantityWeight
 {
     [Needed("it may pay nothing")]
     public int Amount;
-
     public float Weight;
 
     /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>

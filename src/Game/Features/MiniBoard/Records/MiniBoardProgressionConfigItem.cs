@@ -26,7 +26,6 @@ public class MiniBoardProgressionExtraConfigItem
     [JsonProperty("ItemDezovRewardList")]
     [Needed("merging pays nothing")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
-
     public List<PerishableConfig> PerishableSpawnerList = [];
 
     [Needed("what is left over is worth nothing")]
@@ -46,7 +45,6 @@ public class MiniBoardItemReward
 {
     [Needed("it is no piece of the house")]
     public string SetIDLevel = "";
-
     public int Quantity = 1;
     public GameMainReward? Reward;
 
@@ -69,7 +67,6 @@ public class MiniBoardSpawnRewardConfig
 {
     [Needed("it is no piece of the house")]
     public string SetIDLevel = "";
-
     public float Probability;
 }
 

@@ -28,7 +28,6 @@ public partial class BalanceBoardTaskConfigModel
     {
         [Needed("it may be asked for before anybody can make it")]
         public int UnlockLevel;
-
         public int SetID;
         public int Level;
 

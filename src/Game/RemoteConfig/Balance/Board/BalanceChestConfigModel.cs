@@ -19,13 +19,10 @@ public class ChestConfig : ItemConfig
     public int Capacity;
 
     /// <summary>Seconds to open.</summary>
-    [Needed("it opens at once")]
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("its wait is skipped for nothing")]
     public int GemSkipAmount;
-
     public int GemDecreaseCount;
 
     /// <summary>The outputs come in list order.</summary>

@@ -5,9 +5,7 @@ public class BalanceInitialBoardModel : RemoteRecord<BalanceInitialBoardModel>
 {
     protected override string Resource => "default_initial_board_config";
 
-    [Needed("the bag can't grow")]
     public List<int> InventoryPriceList = [];
-
     public List<BoardPositionData> InitialPositionData = [];
     public int InitialGemAmount;
     public int InitialCoinAmount;

@@ -35,7 +35,6 @@ public class SpawnerConfig : ItemConfig
     [JsonProperty(Required = Required.Always)]
     [Needed("its wait is skipped for nothing")]
     public int GemSkipAmount;
-
     public int GemDecreaseCount;
 
     [Needed("a clip gives nothing")]
@@ -43,7 +42,6 @@ public class SpawnerConfig : ItemConfig
 
     [Needed("it gives nothing")]
     public List<Output> SpawnedItems = [];
-
     public List<Output> TutorialItems = [];
     public SpawnerState SpawnerStartState;
     public SpawnerState SpawnerSkippedState;

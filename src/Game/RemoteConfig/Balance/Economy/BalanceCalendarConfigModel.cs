@@ -20,7 +20,6 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
         [JsonProperty(Required = Required.Always)]
         [Needed("it opens on the first day")]
         public int RequiredDays;
-
         public BalanceProbabilityMechanicModel ChestData = new();
 
         /// <summary>A chest that never opens would keep the next round away for ever.</summary>

@@ -48,7 +48,6 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
 
             [Needed("it brings nothing new")]
             public int ItemSetID;
-
             public int ItemLevel;
         }
     }

@@ -6,7 +6,6 @@ public class BalanceMetaTaskConfigModel
     [JsonProperty("VeskMetaCharacterRewardList")]
     [Needed("makeovers pay nothing")]
     public List<MetaRewardConfig> MetaCharacterRewardList = [];
-
     public MetaTaskData MainMetaTaskData = new();
 
     /// <summary>The characters who have something to be done.</summary>
