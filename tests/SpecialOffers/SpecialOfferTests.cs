@@ -99,12 +99,13 @@ public sealed class SpecialOfferTests : IDisposable
 
     /// <summary>Each comes in a visit of its own, and the weekend is over before a third day.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(Day)]
-    public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double secondsBetweenVisits)
+    [InlineData(1, 0, false)]
+    [InlineData(1, Day, false)]
+    [InlineData(23.5, Day, true)]
+    public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double hoursIntoTheOffer, double secondsBetweenVisits, bool isNearItsEnd)
     {
         Bench.AlsoRun("SpecialOffers");
-        _game.ReturnAt(9, ToSaturday + Hour, starterPack: true);
+        _game.ReturnAt(9, ToSaturday + hoursIntoTheOffer * Hour, starterPack: true);
         List<string> met = [];
         for (var visit = 0; visit < 2; visit++)
         {
@@ -116,7 +117,8 @@ public sealed class SpecialOfferTests : IDisposable
             else
                 _game.Tap("PlayButton");
         }
-        Assert.Equal([nameof(StarterPackPopup), nameof(SpecialOfferPopup)], met);
+        string[] order = [nameof(StarterPackPopup), nameof(SpecialOfferPopup)];
+        Assert.Equal(isNearItsEnd ? order.Reverse() : order, met);
     }
 
     /// <summary>As long as she hasn't seen it, it has promised nothing.</summary>

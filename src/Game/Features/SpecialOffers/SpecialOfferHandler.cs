@@ -50,8 +50,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             ? new(Rank.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup))
             {
                 Key = fresh.Config.OfferID,
-                // On its last day it goes before the starter pack, which comes back each day: who comes home once a day would never see it.
-                Order = fresh.Record.FirstSeenTime == 0 && fresh.Record.GetRemainingTime() < DateUtils.OneDayInMilliSeconds ? -2 : 0,
+                // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
+                Order =
+                    fresh.Record.FirstSeenTime == 0 && fresh.Record.GetRemainingTime() < DateUtils.OneDayInMilliSeconds * 3 / 2 ? -2 : 0,
             }
             : null;
 
