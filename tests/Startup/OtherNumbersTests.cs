@@ -62,6 +62,17 @@ public sealed class OtherNumbersTests : IDisposable
             PlayOn = _ => CheckIn(upTo: 30),
             Paid = "Collectable 62_1: 30",
         },
+        ["there was nothing in the calendar's chests as her round began"] = new(RemoteFeatures.Calendar)
+        {
+            Begin = _ =>
+            {
+                CheckIn(upTo: 3);
+                Live.Features!.DailyCalendarHandler.Record.ChestEntity.Chests = [new() { RequiredDays = 8 }, new() { RequiredDays = 18 }];
+            },
+            Numbers = () => ChestsAfter(8, 18, 30),
+            PlayOn = _ => CheckIn(upTo: 18),
+            Paid = "Collectable 62_1: 26",
+        },
         ["the calendar gets longer in her second round"] = new(RemoteFeatures.Calendar)
         {
             Begin = _ => CheckIn(upTo: 40),

@@ -36,7 +36,9 @@ public sealed partial class DailyCalendarHandler
     /// <summary>A chest of the track. Its items are not reported.</summary>
     public Payment ClaimChest(int index)
     {
-        var payment = PayOpened(CalendarChance.Draw(Chests[index].ChestData));
+        // An older version began rounds with chests that can't open.
+        var chest = Chests[index].CanOpen ? Chests[index] : NextChests[Math.Min(index, NextChests.Count - 1)];
+        var payment = PayOpened(CalendarChance.Draw(chest.ChestData));
         // Its number means one of these.
         Record.ChestEntity.Chests = Chests;
         Record.ChestEntity.ClaimedChests.Add(index);
