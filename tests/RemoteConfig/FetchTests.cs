@@ -72,6 +72,19 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
+    public void ARecordByWhichNobodyCouldPlayLeavesTheLastOneInForce()
+    {
+        var levels = (JObject)RemoteFeatures.Levels.BuiltInJson.DeepClone();
+        levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = 77;
+        _game.Publish(RemoteFeatures.Levels.Key, levels);
+        _game.Start();
+        levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
+        _game.Publish(RemoteFeatures.Levels.Key, levels);
+        _game.Start();
+        Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
+    }
+
+    [Fact]
     public void WhatNeverCameAndIsWithdrawnIsNoLongerAwaited()
     {
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);

@@ -34,7 +34,9 @@ public partial class BalanceValues
     // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
     // Nor may one entry keep players waiting for ever for what can't come.
     private static T Checked<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isPlayable) =>
-        isPlayable?.Invoke(delivered) == false ? Refused(feature, "its table is incomplete", builtIn) : delivered;
+        delivered is IRemoteRecord { IsPlayable: false } || isPlayable?.Invoke(delivered) == false
+            ? Refused(feature, "its table is incomplete", builtIn)
+            : delivered;
 
     private static T Refused<T>(RemoteFeature feature, string reason, T builtIn)
     {

@@ -24,9 +24,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     // Which built-in table of levels applies depends on the player, whose record was not loaded the first time.
     public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = Part(
         RemoteFeatures.Levels,
-        builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn(),
-        levels =>
-            levels.LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && levels.DiscoveryBoxConfig.DiscoveryRewardList.Count > 0
+        builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
     );
     public BoosterConfigModel BalanceBoosterConfig = Part(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
     public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
@@ -34,9 +32,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
         : Table(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks =>
             tasks.BoardTaskData.TaskList.Count > 0 && tasks.BoardTaskData.TaskList.TrueForAll(task => task.TaskNo > 0)
         );
-    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig, gifts =>
-        gifts.ChestConfigList.TrueForAll(chest => chest.CanOpen)
-    );
+    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
     public BalanceChestConfigModel BalanceChestConfig = Part(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
     public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
     public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =

@@ -13,6 +13,8 @@ public abstract class RemoteRecord<T> : IRemoteRecord
 
     bool IRemoteRecord.IsDefault => IsDefault;
 
+    bool IRemoteRecord.IsPlayable => IsDefault || IsPlayable;
+
     object? IRemoteRecord.Value => GetValue();
 
     protected abstract string Resource { get; }
@@ -44,6 +46,8 @@ public interface IRemoteRecord
 
     /// <summary>It only stands for that one.</summary>
     bool IsDefault { get; }
+
+    bool IsPlayable { get; }
 
     /// <summary>The record itself, or the built-in one that a marker stands for; null if the content lacks it.</summary>
     object? Value { get; }

@@ -52,7 +52,12 @@ public static partial class RemoteFeatures
         return whole;
     }
 
-    public static void Read(string key, JToken? delivered) => ByKey.Value.GetValueOrDefault(key)?.Read(delivered);
+    /// <exception cref="JsonException">It can't be read, or nobody could play by it: the last one stays in force.</exception>
+    public static void Read(string key, JToken? delivered)
+    {
+        if (ByKey.Value.GetValueOrDefault(key)?.Read(delivered) is IRemoteRecord { IsPlayable: false })
+            throw new JsonException("it is incomplete");
+    }
 
     public static IEnumerable<FeatureRule> AllRules =>
         ConfigEngine.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];

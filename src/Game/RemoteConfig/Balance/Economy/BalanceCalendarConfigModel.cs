@@ -5,6 +5,9 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
 {
     protected override string Resource => "default_calendar_config";
 
+    /// <summary>A chest that never opens would keep the next round away for ever.</summary>
+    protected override bool IsPlayable => ChestConfigList.TrueForAll(chest => chest.CanOpen);
+
     /// <summary>The lowest level of the player at which there is a calendar.</summary>
     public int ShowLevel = 4;
 
@@ -22,7 +25,6 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 
-        /// <summary>A chest that never opens would keep the next round away for ever.</summary>
         internal bool CanOpen => CalendarChance.CanDraw(ChestData);
 
         public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);

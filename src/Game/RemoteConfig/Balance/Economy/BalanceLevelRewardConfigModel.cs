@@ -5,6 +5,10 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
 {
     protected override string Resource => NewSpawnerVariant.Of("default_level_reward_config");
 
+    /// <summary>New players wait for the first chest, and later for what the boxes bring.</summary>
+    protected override bool IsPlayable =>
+        LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
+
     public bool UseLevelRewardJsonDirectly;
     public XPShowConfigModel XPShowConfig = new();
     public DiscoveryBoxConfigModel DiscoveryBoxConfig = new();
