@@ -45,15 +45,15 @@ internal static partial class BalanceChecks
         RemoteFeature<BalanceConfig.CompressedConfig> feature
     ) =>
         from each in DeliveriesOf(feature)
-        let json = Unpack((BalanceConfig.CompressedConfig)feature.Read(each.Json)!)
+        let json = Unpack(each)
         where json != null
         select (each.Place, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
 
-    private static JToken? Unpack(BalanceConfig.CompressedConfig table)
+    private static JToken? Unpack(Delivery table)
     {
         try
         {
-            return BalanceValues.Unpack(table);
+            return BalanceValues.Unpack((BalanceConfig.CompressedConfig)table.Feature.Read(table.Json)!);
         }
         catch (Exception)
         {

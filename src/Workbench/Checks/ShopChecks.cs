@@ -66,8 +66,11 @@ internal static class ShopChecks
     private static IEnumerable<string> SlotTypes() =>
         from record in BalanceChecks.Records
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
-        from slot in record.Json.SelectTokens("$..DailySuppliesList[*]").Concat(record.Json.SelectTokens("$..CardSaleList[*]"))
-        where ((JObject)slot).GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
+        from slot in record
+            .Json.SelectTokens("$..DailySuppliesList[*]")
+            .Concat(record.Json.SelectTokens("$..CardSaleList[*]"))
+            .OfType<JObject>()
+        where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
 
     /// <summary>Only a special offer knows whose currency it sells.</summary>
