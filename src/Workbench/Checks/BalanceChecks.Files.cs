@@ -40,7 +40,7 @@ internal static partial class BalanceChecks
             .Concat(Unpacked<BalanceBoardTaskConfigModel>(RemoteFeatures.BoardTasks))
             .Concat(Unpacked<BalanceMetaTaskConfigModel>(RemoteFeatures.MetaTasks));
 
-    /// <summary>What lies in the packed form of the large tables. What can't be unpacked is refused, and named by <see cref="ContentCheck"/>.</summary>
+    /// <summary>What lies in the packed form of the large tables. One that can't be unpacked is named by <see cref="ContentCheck"/>.</summary>
     private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> Unpacked<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature
     ) =>

@@ -25,7 +25,7 @@ internal static partial class RewardChecks
             BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
                 "without gifts and chests there is no calendar",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
-                "it never opens: it lacks a table that it draws from. In order they hold the count, kinds, minutes, gems, energy, booster, item set and level",
+                "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>
                 "a table that it draws from lacks a Value",
             BalanceRewardedAdConfigModelItem ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
@@ -103,7 +103,7 @@ internal static partial class RewardChecks
             FeatureCalendarConfig { SeasonPassCycle: null }
             or FeatureCalendarConfig { CardCollectionCycle: null }
             or FeatureCalendarConfig { OfferCalendar: null } =>
-                "without SeasonPassCycle, CardCollectionCycle and OfferCalendar no season, album or offer comes: name all, with {} for what is not to come, or begin with \"$base\"",
+                "it lacks a SeasonPassCycle, CardCollectionCycle or OfferCalendar: write {} for what is not to come, or begin with \"$base\"",
             OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
                 $"{offer} never comes: it has no dates in SeasonalDateRanges",
             OfferCalendarConfig offers when FindEmptyList(offers) is { } list => $"{list} stands for a list of offers, which is empty",
