@@ -69,16 +69,11 @@ public static class CalendarChance
     private static IEnumerable<ChanceTable> TablesOf(List<GenericRewardProbability> tables)
     {
         var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
+        var usual = kinds.FindAll(kind => kind.Percentage > 0);
         // One without a share comes only where there are too few others.
-        if (
-            kinds.FindAll(kind => kind.Percentage > 0) is var usual
-            && usual.Count >= Values(tables, ChanceTable.Count).DefaultIfEmpty().Max()
-        )
-            kinds = usual;
-        return kinds
-            .Select(kind => kind.Value)
+        return (usual.Count < Values(tables, ChanceTable.Count).DefaultIfEmpty().Max() ? kinds : usual)
             .SelectMany(kind =>
-                (ChanceKind)kind switch
+                (ChanceKind)kind.Value switch
                 {
                     ChanceKind.Gem => (ChanceTable[])[ChanceTable.Gems],
                     ChanceKind.Energy => [ChanceTable.Energy],
