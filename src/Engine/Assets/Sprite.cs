@@ -93,6 +93,9 @@ public sealed partial class Sprite
         }
     }
 
+    /// <summary>In a published game: what has been made of their SVG comes along, and is read in a fraction of a millisecond.</summary>
+    public static bool AreDrawn => CacheFiles.HasShipped;
+
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
     public static void WarmUp(params string[] folders)
     {

@@ -23,6 +23,8 @@ internal static class CacheFiles
 
     private static readonly Lazy<CacheArchive?> Shipped = new(() => CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, ShippedName)));
 
+    public static bool HasShipped => Shipped.Value is not null;
+
     /// <summary>If set, takes down all that is read or written from now on.</summary>
     public static ConcurrentDictionary<string, byte[]>? Used { get; set; }
 

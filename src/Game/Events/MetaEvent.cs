@@ -28,7 +28,7 @@ public static partial class MetaEvent
 
     public record struct SpecialOfferEnded : IEvent;
 
-    public record struct MainSceneOpened(BoardEntity BoardEntity) : IEvent;
+    public record struct MainSceneOpened : IEvent;
 
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
 }

@@ -33,7 +33,7 @@ public partial class MetaContextService
         CoinBackground.Clicked += MetaButtonUIManager.OnClickCoinBackground;
         GemBackgound.Clicked += MetaButtonUIManager.OnClickGemBackground;
         EnergyBackground.Clicked += MetaButtonUIManager.OnClickEnergyBackground;
-        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Live.Player!));
+        EventBus<MetaEvent.MainSceneOpened>.Raise(new());
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e) => MetaData = e.MetaData;

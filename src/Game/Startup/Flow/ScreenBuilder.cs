@@ -38,6 +38,9 @@ public sealed class ScreenBuilder
     public void OnEvent(MetaEvent.MainSceneOpened e)
     {
         _metaPagesInitialized = true;
+        // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
+        if (Live.Player is { } record && !StartsOnBoard(record) && SceneController.Instance!.CameraController.MetaScreen is { } home)
+            _ = Backstage.Prepare(home);
         if (_boardInitialized)
             TogglePlayButton(enable: true);
     }
@@ -65,10 +68,7 @@ public sealed class ScreenBuilder
         await Async.Until(() => _isCharacterInitialized, Life);
         LogManager.LogToAll("Initialized with Initialize Board");
 
-        // Only the home screen shows a level-up that was open when the game closed.
-        var levelUp = record.User.TempLevelUpPopupInfo.Set;
-        var isFromEvent = MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
-        if ((record.StartWithGameplay() || LastGame.WasBoard) && !isFromEvent && !levelUp)
+        if (StartsOnBoard(record))
         {
             await settled;
             await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);
@@ -82,6 +82,12 @@ public sealed class ScreenBuilder
             record.AddToCompletedTutorials(TutorialIndex.PopBubble);
         Navigator.StartAtHome(IsFromSplash).Forget();
     }
+
+    /// <summary>Only the home screen shows a level-up that was open when the game closed.</summary>
+    private static bool StartsOnBoard(BoardEntity record) =>
+        (record.StartWithGameplay() || LastGame.WasBoard)
+        && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
+        && !record.User.TempLevelUpPopupInfo.Set;
 
     private static void TogglePlayButton(bool enable, [CallerMemberName] string caller = "") =>
         SceneController.Instance!.MetaContextService?.TogglePlayButton(enable, $"{nameof(ScreenBuilder)}.{caller}");

@@ -53,7 +53,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
     private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
     {
-        await ShowHome(CameraDelay, isAppOpen);
+        await ShowHome(isAppOpen ? 0 : CameraDelay, isAppOpen);
         if (Board.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 

@@ -68,7 +68,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         else
             BeginWayHome();
         await OpenWaitingLevelUpPopup(isAppOpen);
-        await Async.Delay(0.1f, Life);
+        await Async.Delay(isAppOpen ? 0 : 0.1f, Life);
         OpenLoadingScreen(isAppOpen);
     }
 

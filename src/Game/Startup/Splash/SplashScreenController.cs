@@ -90,7 +90,8 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
     {
         SetLoadingBarValue(100);
         // Most pieces are not on the board yet: reading them all earlier would only keep the start waiting.
-        Sprite.WarmUp("items");
+        if (!Sprite.AreDrawn)
+            Sprite.WarmUp("items");
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
