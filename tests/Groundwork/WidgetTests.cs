@@ -118,7 +118,7 @@ public class WidgetTests : UiBench
 
         var stopped = bar.SetFillAmountAsync(5, duration: 100);
         Bench.Step(0.1f);
-        bar.SetProgressBar(0, 0);
+        bar.Initialize(0, 0);
         Assert.True(Bench.Await(stopped, limit: 1));
         Assert.Equal(0, bar.GetSliderValue());
     }

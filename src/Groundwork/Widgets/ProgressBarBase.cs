@@ -10,8 +10,6 @@ public abstract partial class ProgressBarBase : Component
 
     private int _current;
 
-    public bool IsInitialized { get; private set; }
-
     public int Max { get; private set; }
 
     /// <summary>The share of the bar that is drawn full right now.</summary>
@@ -23,13 +21,8 @@ public abstract partial class ProgressBarBase : Component
         FillImage.Sprite = fill;
     }
 
+    /// <summary>Shows this at once, also on a bar that is moving.</summary>
     public void Initialize(int max, int current)
-    {
-        IsInitialized = true;
-        SetProgressBar(max, current);
-    }
-
-    public void SetProgressBar(int max, int current)
     {
         (Max, _current) = (max, current);
         EndAnimation();

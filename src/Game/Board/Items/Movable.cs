@@ -42,8 +42,6 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
 
     public InteractionStatus GetInteractionStatus { get; private set; }
 
-    public PointerEvent? LastPointerDragEventData { get; private set; }
-
     bool IHoverHandler.AnswersPress =>
         MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
@@ -68,7 +66,7 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
     public void OnBeginDrag(PointerEvent pointer)
     {
         ItemMovableInputManager.OnBeginDrag(this);
-        (LastPointerDragEventData, _dragEnded) = (pointer, false);
+        _dragEnded = false;
         if (!IsAllowedToDrag)
             return;
         SetStatus(Status.DRAGGING);
@@ -98,7 +96,7 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
         ItemMovableInputManager.OnDragEnded(this);
         if (_dragEnded)
             return;
-        (LastPointerDragEventData, _dragEnded) = (null, true);
+        _dragEnded = true;
         if (!IsAllowedToDrag)
             return;
         SetStatus(Status.DEFAULT);

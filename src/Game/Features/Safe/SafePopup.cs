@@ -130,7 +130,7 @@ public sealed class SafePopup : BasePopup
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
         PurchaseButton.Button.MuteContent(state == PiggyBankEntity.Filling);
 
-        Slider.SetProgressBar(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
+        Slider.Initialize(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
         if (isOpening && total > Record.PiggyBankSliderLastValue)
             OnOpeningAnimationComplete += () => Slider.SetFillAmountAsync(StepsOf(total), duration: FillSeconds).Forget();
         Record.PiggyBankSliderLastValue = total;

@@ -149,6 +149,6 @@ public sealed class DownloadCharPopup
             return;
         var percentage = (int)(100 * share);
         ProgressText.Text = Written.Share(percentage);
-        ProgressBar.SetProgressBar(100, percentage);
+        ProgressBar.Initialize(100, percentage);
     }
 }

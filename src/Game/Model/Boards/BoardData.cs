@@ -8,7 +8,7 @@ public partial class BoardData
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
 
-    /// <summary>Boards may name it. No flight waits for it.</summary>
+    /// <summary>No flight waits for it, but a board that names it opens only while it is here.</summary>
     public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
@@ -92,8 +92,6 @@ public partial class BoardData
     public Vector2 GetFirstCellPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
 
     public int GetListPosition(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
-
-    public bool IsCollectable(int setID) => setID == EnergySetID || setID == GemSetID || setID == CoinSetID;
 
     public Sprite? GetCollectableUISprite(CollectableType collectableType) =>
         collectableType switch

@@ -46,8 +46,6 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
         return setData != null;
     }
 
-    public bool ContainsKey(int setID) => TryGetValue(setID, out _);
-
     private static bool TryGet(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
     {
         set = null;

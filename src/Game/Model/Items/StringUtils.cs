@@ -9,9 +9,6 @@ public static class StringUtils
     public static ItemInfo ParseSetIDAndLevelItemInfo(string? src) =>
         ParseSetIDAndLevel(src) is var (setID, level) ? new ItemInfo(setID, level) : default;
 
-    public static string ParseItemInfoSetIDAndLevel(ItemInfo itemInfo) =>
-        itemInfo.SetID < 1 ? "" : ParseItemInfoSetIDAndLevel(itemInfo.SetID, itemInfo.Level);
-
     public static string ParseItemInfoSetIDAndLevel(int setID, int level) => $"{setID}_{level}";
 
     private static int NumberOrZero(string text) => int.TryParse(text, out int number) ? number : 0;

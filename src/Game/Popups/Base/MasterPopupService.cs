@@ -24,9 +24,6 @@ public sealed partial class MasterPopupService : BaseSubscriberService
 
     public int GetActivePopupCount() => ActivePopups.Count;
 
-    public bool IsPopupActive<T>()
-        where T : class => GetActivePopup<T>() is not null;
-
     public T? GetActivePopup<T>()
         where T : class
     {

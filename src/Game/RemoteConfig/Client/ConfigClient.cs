@@ -57,17 +57,6 @@ public static partial class ConfigClient
             result(null);
     }
 
-    /// <summary>Fetches every feature that the game knows, changed or not.</summary>
-    public static void GetFeatures(Action<IReadOnlyDictionary<string, Feature>?> result)
-    {
-        if (ConfigEngine.GetInstance() is { } engine)
-            engine.GetFeatures(Timed(result), GetBase64EncodedFeatureList(), GetDecryptionKey(), useEncryptedFeatures: true);
-        else
-            result(null);
-    }
-
-    public static string? GetBase64EncodedFeatureList() => ConfigEngine.GetBase64EncodedFeatureList(RemoteFeatures.StaticFeatures.Keys);
-
     /// <summary>The record under a key of <see cref="RemoteFeatures"/>, shared by all readers; null before the engine exists.</summary>
     public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false) =>
         ConfigEngine.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);

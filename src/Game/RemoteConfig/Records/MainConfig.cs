@@ -16,16 +16,11 @@ public class MainConfig
     public string Mediation = "";
 
     [JsonIgnore]
-    public bool IsMaxMediation => string.IsNullOrWhiteSpace(Mediation) || IsMediation(MediationMax);
-
-    [JsonIgnore]
-    public bool IsBufferedMediation => IsMediation(MediationBuffered);
+    public bool IsBufferedMediation => MediationBuffered.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
 
     public bool IsForceUpdatePresent() => IsNewerThanRunning(force_version);
 
     public bool IsUpdatePresent() => IsForceUpdatePresent() || IsNewerThanRunning(max_version);
-
-    private bool IsMediation(string name) => name.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
 
     // A mistyped version must never lock players out.
     private static bool IsNewerThanRunning(string version) =>

@@ -7,12 +7,11 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
     public GameplayNonScaledCanvasView NonScaledCanvasView = null!;
     public GameplayButtonUIManager GameplayButtonUIManager = null!;
 
-    public EventEntity? EventEntity { get; private set; }
     public BoardData? BoardData { get; private set; }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        (EventEntity, BoardData) = (e.EventEntity, e.BoardData);
+        BoardData = e.BoardData;
         ArrangeBoardEventUIChanges();
     }
 

@@ -21,7 +21,6 @@ public partial class HomeUIController
     private Tween? _playButtonTween;
     private bool _isCoinLifted;
 
-    public bool IsInitialized { get; private set; }
     public Node PlayButtonHolder => PlayButtonView.PlayButtonHolder;
     public Node PlayButtonRectTransform => PlayButtonView.PlayButtonRectTransform;
     public Node ShopButtonRectTransform => MetaCollectableController.GetShopButtonRectTransform();
@@ -39,7 +38,6 @@ public partial class HomeUIController
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditIcon?.Get<Button>()?.Clicked += EditIconClick;
         RememberRestingPlaces();
-        IsInitialized = true;
     }
 
     protected override void UpdateTick()

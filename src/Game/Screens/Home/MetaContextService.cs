@@ -16,7 +16,6 @@ public partial class MetaContextService
     public Button EnergyBackground => TopBar.EnergyButton;
     public Button PlayButton => BottomBar.PlayButtonView.PlayButton;
     public Node MetaCoinBackground => TopBar.CoinBackground;
-    public Node MetaVisitButton => TopBar.MetaVisitIconController.Node;
     public Node MetaTasksButton => BottomBar.MetaTaskButtonController.Node;
     public Node MetaPlayButton => HomeUIController.PlayButtonRectTransform;
     public Node? OptionGroupPanel => HomeUIController.OptionGroupPanel;

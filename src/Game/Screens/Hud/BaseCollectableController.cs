@@ -37,7 +37,6 @@ public abstract partial class BaseCollectableController
 
     protected BoardEntity? BoardEntity { get; private set; }
     protected BoardData? BoardData { get; private set; }
-    protected MetaData? MetaData { get; private set; }
     protected EventEntity? EventEntity { get; private set; }
     protected static RewardFlights Flights => MasterController.Instance.Flights;
 
@@ -108,7 +107,7 @@ public abstract partial class BaseCollectableController
 
     protected void Initialize(BoardEvent.InitializeBoard e, EventEntity? eventEntity)
     {
-        (BoardEntity, BoardData, MetaData, EventEntity) = (e.BoardEntity, e.BoardData, e.MetaData, eventEntity);
+        (BoardEntity, BoardData, EventEntity) = (e.BoardEntity, e.BoardData, eventEntity);
         AddImpact(CounterKind.Energy, EnergyButton.Node);
         AddImpact(CounterKind.Coin, CoinButton.Node);
         AddImpact(CounterKind.Gem, GemButton.Node);

@@ -3,9 +3,6 @@ namespace RibbonRoom;
 /// <summary>The home screen's top bar.</summary>
 public class MetaCollectableController : BaseCollectableController, IEventReceiver<BoardEvent.InitializeBoard>
 {
-    public SettingsButtonController SettingsButtonController = null!;
-    public MetaVisitIconController MetaVisitIconController = null!;
-
     public override bool IsMeta => true;
 
     public void OnEvent(BoardEvent.InitializeBoard e)

@@ -115,7 +115,7 @@ public abstract partial class AdController
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
         _shownAt = Live.Session.LastAdShownAt = DateUtils.CurrentMillisecond();
-        MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
+        MasterController.Instance.IsAdsOpened = true;
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();
         if (format == AdFormat.interstitial)

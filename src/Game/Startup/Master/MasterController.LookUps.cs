@@ -14,17 +14,10 @@ public sealed partial class MasterController
     public static string GetDeviceUniqueIdentifier() =>
         SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID is { } id && !string.IsNullOrWhiteSpace(id) ? id : Device.Id;
 
-    public BoardItemData? GetBoardItemData(int set, int level) => MainBoardData.GetBoardItemData(set, level, skipWarning: false);
-
-    public BoardItemData? GetBoardItemData(ItemInfo item) => GetBoardItemData(item.SetID, item.Level);
-
-    /// <param name="setAndLevel">Set id and level joined by "_".</param>
-    public BoardItemData? GetBoardItemData(string setAndLevel) => GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(setAndLevel));
-
     /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
     public Sprite? GetBoardItemSprite(int set, int level) =>
         NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
-        ?? (Live.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? GetBoardItemData(set, level))?.Image;
+        ?? (Live.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level))?.Image;
 
     public Sprite? GetBoosterSprite(int id) => NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
 }

@@ -11,9 +11,6 @@ public sealed partial class MasterController : IAppListener
     private bool _isPauseTold;
 
     public bool IsAdsOpened { get; set; }
-    public bool IsRewardedAds { get; private set; }
-
-    public void SetAds(bool isRewarded) => (IsRewardedAds, IsAdsOpened) = (isRewarded, true);
 
     void IAppListener.OnApplicationPause(bool paused)
     {

@@ -23,7 +23,6 @@ public sealed class StutterTracker
         _sortedThresholds = [.. _thresholdData.Keys.OrderDescending()];
     }
 
-    public int TotalFrames { get; private set; }
     public float MaxFpsDrop { get; private set; }
 
     /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
@@ -36,7 +35,6 @@ public sealed class StutterTracker
         if (change is not { } drop)
             return null;
 
-        TotalFrames++;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
         float? largest = null;
         foreach (var threshold in _sortedThresholds)
@@ -51,7 +49,7 @@ public sealed class StutterTracker
 
     public void Reset()
     {
-        (_previousFps, TotalFrames, MaxFpsDrop) = (null, 0, 0);
+        (_previousFps, MaxFpsDrop) = (null, 0);
         foreach (var threshold in _sortedThresholds)
             _thresholdData[threshold] = new StutterThresholdData(threshold);
     }
@@ -59,8 +57,6 @@ public sealed class StutterTracker
     /// <summary>The drops that reached one threshold.</summary>
     public sealed class StutterThresholdData(float threshold)
     {
-        private float _totalDrop;
-
         public int Count { get; private set; }
         public int CurrentConsecutive { get; private set; }
         public int MaxConsecutive { get; private set; }
@@ -73,7 +69,6 @@ public sealed class StutterTracker
                 return false;
             }
             Count++;
-            _totalDrop += drop;
             MaxConsecutive = Math.Max(MaxConsecutive, ++CurrentConsecutive);
             return true;
         }

@@ -6,7 +6,6 @@ public partial class BoardTaskController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
         IEventReceiver<BoardEvent.RunOutBroughtBack>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<ShelfEvents.Sold>,
         IEventReceiver<ShelfEvents.Restocked>,
@@ -52,8 +51,6 @@ public partial class BoardTaskController
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
     }
-
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => _cameraController = e.CameraController;
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.LightDoneableCells();
 

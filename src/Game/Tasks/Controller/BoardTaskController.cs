@@ -9,7 +9,6 @@ public partial class BoardTaskController : ScrollableItem
     private BoardEntity? _boardEntity;
     private EventEntity? _eventEntity;
     private BoardData _boardData = null!;
-    private CameraController? _cameraController;
     private HotSalesHandler? _hotSalesHandler;
     private float _shortTaskTime;
 

@@ -131,7 +131,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContent
         }
         _record.KeepPrizes(Album);
         CardPackRewardController = new(_player, this);
-        CardSales = new(_player, this);
+        CardSales = new(this);
         LogManager.LogToAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 

@@ -3,14 +3,13 @@ namespace RibbonRoom;
 /// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
 public sealed class CardSalesHandler : IShelf
 {
-    private readonly BoardEntity _player;
     private readonly CardCollectionHandler _album;
     private readonly CardSalesConfig _config;
     private StockPeriod? _period;
 
-    public CardSalesHandler(BoardEntity player, CardCollectionHandler album)
+    public CardSalesHandler(CardCollectionHandler album)
     {
-        (_player, _album, _config) = (player, album, album.Album.CardSalesConfig);
+        (_album, _config) = (album, album.Album.CardSalesConfig);
         if (IsOpen)
             OpenPeriod();
     }

@@ -102,7 +102,7 @@ public sealed partial class SeasonPassUIController
                 break;
             ShowPhaseNumber(phase + 1);
             _ = AnimationLoop.Named("Punch").StartAnim(PhaseNoBackground.Node);
-            ProgressBar.SetProgressBar(Rules.GetPhaseData(phase + 1)!.TotalPoint, 0);
+            ProgressBar.Initialize(Rules.GetPhaseData(phase + 1)!.TotalPoint, 0);
             ProgressBar.SetText();
         }
         if (!endsWithTrack)
