@@ -40,8 +40,6 @@ public static class Tweens
 
     internal static void Reset() => Live.Clear();
 
-    private static List<Tween> All() => Live.FindAll(static tween => !tween.IsKilled && !tween.IsNested);
-
     private static List<Tween> Of(object? target) => Live.FindAll(tween => Is(tween, target));
 
     private static bool Is(Tween tween, object? target) => target is not null && !tween.IsNested && target.Equals(tween.Target);

@@ -34,7 +34,6 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public Vector2 Velocity { get; set; }
     public bool IsDragging { get; private set; }
-    public Node Viewport => Node;
 
     /// <summary>How far the content can move.</summary>
     public Vector2 Range => Vector2.Max(Content.Size * Content.Scale - Node.Size, Vector2.Zero);

@@ -3,14 +3,10 @@ namespace Engine;
 /// <summary>A scene is a view at the top of the tree. Loading one destroys all else there that is not persistent.</summary>
 public static class Scenes
 {
-    /// <summary>The view that was loaded last.</summary>
-    public static string Current { get; private set; } = "";
-
     public static Node Load(string view)
     {
         foreach (var node in Node.Root.Children.Where(node => !node.Persistent).ToArray())
             node.Destroy();
-        Current = view;
         return Views.Create(view);
     }
 

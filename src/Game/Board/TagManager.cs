@@ -7,7 +7,6 @@ public static class TagManager
     public const string SellButton = "SellButton";
     public const string WarningText = "WarningText";
     public const string ItemController = "ItemController";
-    public const string MiniBoardCellController = "MiniBoardCellController";
     public const string MiniBoardItemController = "MiniBoardItemController";
 
     public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;

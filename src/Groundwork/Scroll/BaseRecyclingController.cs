@@ -36,18 +36,6 @@ public abstract partial class BaseRecyclingController : Component
 
     public BaseRecycleScrollModel? GetContentModel(int index) => _rows.ElementAtOrDefault(index);
 
-    public void Open()
-    {
-        Enabled = true;
-        RefreshCells();
-    }
-
-    public void Close()
-    {
-        ReturnAll();
-        Enabled = false;
-    }
-
     /// <summary>Fills the cells in view anew, where the list stands.</summary>
     public void RefreshCells()
     {

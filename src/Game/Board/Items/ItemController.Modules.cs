@@ -7,7 +7,6 @@ public partial class ItemController
     public ItemControllerTick? ItemControllerTick => Module<ItemControllerTick>();
     public ItemControllerProgressBar? ItemControllerProgressBar => Module<ItemControllerProgressBar>();
     public ItemControllerProgressText? ItemControllerProgressText => Module<ItemControllerProgressText>();
-    public ItemControllerBubble? ItemControllerBubble => Module<ItemControllerBubble>();
     public ItemControllerSpawnerEnergy? ItemControllerSpawnerEnergy => Module<ItemControllerSpawnerEnergy>();
     public ItemControllerTreasureBoxUnlock? ItemControllerTreasureBoxUnlock => Module<ItemControllerTreasureBoxUnlock>();
     public ItemControllerTreasureBoxOpened? ItemControllerTreasureBoxOpened => Module<ItemControllerTreasureBoxOpened>();

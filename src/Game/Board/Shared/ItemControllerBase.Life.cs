@@ -6,8 +6,6 @@ public abstract partial class ItemControllerBase
 
     protected IReadOnlyList<ItemControllerModuleBase> Modules => _modules;
 
-    public ItemControllerMaxBadge? ItemControllerMaxBadge => Module<ItemControllerMaxBadge>();
-    public ItemControllerBox? ItemControllerBox => Module<ItemControllerBox>();
     public ItemControllerLock? ItemControllerLock => Module<ItemControllerLock>();
 
     public ItemControllerBox GetBox() => Attach<ItemControllerBox>(Node);

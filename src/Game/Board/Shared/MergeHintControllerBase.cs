@@ -19,8 +19,6 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
 
     public bool Animating => _leaning.Count > 0;
 
-    public bool IsActive() => _state == MergeHintState.Active;
-
     /// <summary>The board is there and in play.</summary>
     protected abstract bool IsReady { get; }
 

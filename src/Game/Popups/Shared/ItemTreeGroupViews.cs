@@ -13,8 +13,6 @@ public sealed class ItemTreeChestGroupView : ItemTreeGroupBase
 
     public override int GetLayoutOrder() => 7;
 
-    public void Set(bool enable) => Node.SetActive(enable);
-
     public void SetText(int count)
     {
         string number = $"{count}";

@@ -5,8 +5,6 @@ public class NamespaceHandler(NamespaceEntity entity)
 {
     private const float TOLERANCE = 0.0001f;
 
-    public static NamespaceEntity Get() => new();
-
     public void TrySendReports()
     {
         var changed = false;

@@ -15,7 +15,6 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
     public Button EnergyBackground => TopBar.EnergyButton;
     public Button CoinBackground => TopBar.CoinButton;
     public Button GemBackground => TopBar.GemButton;
-    public Button ShopButton => TopBar.ShopButton;
 
     private GameplayCollectableController TopBar => UserInfoController.ActiveCollectableController;
 

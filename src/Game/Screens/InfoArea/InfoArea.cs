@@ -15,7 +15,5 @@ public abstract class InfoArea : BaseSubscriber
         BoardData = boardData;
     }
 
-    public bool IsActive() => Node.IsActiveInTree;
-
     public abstract void InitializeItem(ItemController item);
 }

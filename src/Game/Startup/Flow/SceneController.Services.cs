@@ -9,7 +9,6 @@ public sealed partial class SceneController
     public GameplayContextService GameplayContextService => field ??= Find<GameplayContextService>();
     public GameplayScaledCanvasView GameplayScaledCanvasView => field ??= Find<GameplayScaledCanvasView>();
     public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => field ??= Find<GameplayNonScaledCanvasView>();
-    public PopupScreenParent PopupScreenParent => field ??= Find<PopupScreenParent>();
 
     public MetaContextService? MetaContextService =>
         BoardController is { IsEventBoard: false } ? field ??= Find<MetaContextService>() : null;

@@ -20,13 +20,11 @@ public sealed class CardCollectionCardIcon : Component
     public Node DupeStars = null!;
     public Label DupeText = null!;
 
-    public CardCollectionHandler Album { get; private set; } = null!;
-
     public CardCollectionCardViewInfo Card { get; private set; } = null!;
 
     public void Show(CardCollectionHandler album, CardCollectionCardViewInfo card, bool isSecret = false)
     {
-        (Album, Card) = (album, card);
+        Card = card;
         var page = album.Content.PageOf(card.CategoryID);
         string kind = card.IsGolden ? "-gold" : "";
         Art.Node.SetActive(!isSecret);
