@@ -65,7 +65,7 @@ public class SameAgainTests
     }
 
     [Fact]
-    public void ThePartyAfterACustomer()
+    public void TheBoardWeekAfterACustomer()
     {
         using var game = new EventPlay();
         game.Enter();

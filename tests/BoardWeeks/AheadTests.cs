@@ -6,7 +6,7 @@ public sealed class AheadTests
     [Theory]
     [InlineData(0)]
     [InlineData(392)]
-    public void ThePartyComesEachWeek(int days)
+    public void TheGardenComesEachWeek(int days)
     {
         using var game = new EventPlay();
         game.Reopen(days * EventPlay.Day);

@@ -2,7 +2,7 @@ using Tests.PacksTests;
 
 namespace Tests.BoardWeeksTests;
 
-/// <summary>A player at home during a week of the garden party, which begins five days after the bench's first day.</summary>
+/// <summary>A player at home during the Moonlight Garden, which begins five days after the bench's first day.</summary>
 public sealed class EventPlay : PlayedGame
 {
     public const int Index = 10100,

@@ -931,8 +931,8 @@ public class EventPlayTests
         game.Reopen();
         game.GoHome();
         var player = new SimulatedPlayer(game);
-        player.VisitParty(longestMinutes: 1);
-        Assert.True(player.Diary.Party.Minutes > 1);
+        player.VisitBoardWeek(longestMinutes: 1);
+        Assert.True(player.Diary.BoardWeek.Minutes > 1);
         player.PlayUntil(() => player.Diary.TaskCount > 0);
         Assert.False(game.Board.IsEventBoard);
     }

@@ -61,7 +61,7 @@ internal sealed class Passage(PlayedGame game, bool hasClips = false)
         Settle();
         for (var news = 0; news < MostNews && game.PopupName != "none"; news++)
         {
-            // Most weekends have a party on the lawn.
+            // Most weekends have a board week.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _diary!.WriteNews($"{when}: {game.PopupName}");
             game.Dismiss();

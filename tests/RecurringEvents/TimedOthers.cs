@@ -3,7 +3,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A week of the garden party, on its own board. A level is paid as it is reached.</summary>
+/// <summary>The Moonlight Garden, a board week. A level is paid as it is reached.</summary>
 internal sealed class TimedGarden : LastMinute
 {
     public TimedGarden()

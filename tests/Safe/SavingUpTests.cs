@@ -7,7 +7,7 @@ public sealed class SavingUpTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ACustomerLeavesGemsInTheSafeAndAPartysGuestDoesNot(bool isParty)
+    public void ACustomerLeavesGemsInTheSafeAndABoardWeeksGuestDoesNot(bool isBoardWeek)
     {
         using var game = new EventPlay(14, developer: true);
         Bench.AlsoRun("Safe");
@@ -15,7 +15,7 @@ public sealed class SavingUpTests
         game.User.SaveBoard();
         game.Reopen();
         game.ListenFor(() => false);
-        if (isParty)
+        if (isBoardWeek)
         {
             game.GoHome();
             game.Enter();
@@ -26,7 +26,7 @@ public sealed class SavingUpTests
         game.Step(1);
         game.CrashWhenSaved();
         var safe = SafeHandler.Record;
-        Assert.Equal(isParty ? 0 : SafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
+        Assert.Equal(isBoardWeek ? 0 : SafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
         Assert.Equal(safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems);
     }
 }

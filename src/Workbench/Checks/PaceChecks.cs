@@ -53,17 +53,17 @@ internal static class PaceChecks
         where days / length is < 0.7 or > 1.8
         select $"season {season.ID} takes {days:0} days, and has {length}: each TotalPoint counts from the step before";
 
-    /// <summary>The energy of a week, against what the party's orders are merged from.</summary>
+    /// <summary>A board week's energy, against what its orders are merged from.</summary>
     [ContentCheck]
-    private static IEnumerable<string> PartyFaults() =>
+    private static IEnumerable<string> BoardWeekFaults() =>
         ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config =>
-            from party in config.Events
-            where !party.Disabled
-            let energy = party.SpecialEnergyInitialCount
-                + party.MaxUserEnergy * WeekSeconds / party.TotalEnergyFillTime
-                + party.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
-            let cost = party.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
+            from week in config.Events
+            where !week.Disabled
+            let energy = week.SpecialEnergyInitialCount
+                + week.MaxUserEnergy * WeekSeconds / week.TotalEnergyFillTime
+                + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
+            let cost = week.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
             where energy / cost is < 0.4 or > 1
-            select $"a week's energy is enough for {energy / cost:P0} of what party {party.Index} asks for: 40 to 100% is the aim"
+            select $"a week's energy is enough for {energy / cost:P0} of what board week {week.Index} asks for: 40 to 100% is the aim"
         );
 }

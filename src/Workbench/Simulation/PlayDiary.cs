@@ -36,12 +36,12 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public List<LevelDiary> Levels { get; }
 
-    public LevelDiary Page => IsAtParty ? Party : Levels[^1];
+    public LevelDiary Page => IsInBoardWeek ? BoardWeek : Levels[^1];
 
-    /// <summary>What is played on the board of a week's party counts for no level.</summary>
-    public LevelDiary Party { get; } = new(0);
+    /// <summary>What is played in a board week counts for no level.</summary>
+    public LevelDiary BoardWeek { get; } = new(0);
 
-    public bool IsAtParty
+    public bool IsInBoardWeek
     {
         get;
         set
@@ -69,7 +69,7 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
         Page.Minutes += (_game.PlayedSeconds - _written) / 60;
         Page.FewestLiveNodes = Math.Min(Page.FewestLiveNodes, Node.LiveCount);
         _written = _game.PlayedSeconds;
-        if (!IsAtParty && _game.User.Level != Page.Level)
+        if (!IsInBoardWeek && _game.User.Level != Page.Level)
             Levels.Add(new(_game.User.Level));
     }
 
@@ -112,8 +112,8 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
             if (listTasks)
                 text.Append("      ").AppendJoin(' ', page.Tasks.Select(Describe)).Append('\n');
         }
-        if (Party.Minutes > 0)
-            text.Append($"and {Party.Minutes:F0} minutes at parties\n");
+        if (BoardWeek.Minutes > 0)
+            text.Append($"and {BoardWeek.Minutes:F0} minutes at parties\n");
         return text.ToString();
     }
 }

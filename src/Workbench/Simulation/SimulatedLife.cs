@@ -32,7 +32,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
 
     private double LongestSitting => isBrief ? 9 : 25;
 
-    private double LongestParty => isBrief ? 1.5 : 10;
+    private double LongestBoardWeek => isBrief ? 1.5 : 10;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public void LiveOneDay()
@@ -72,7 +72,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
             player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome);
-        player.VisitParty(LongestParty);
+        player.VisitBoardWeek(LongestBoardWeek);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         player.ClaimChallenge();
         page.Sittings.Add(Minutes());

@@ -8,8 +8,8 @@ public sealed partial class SimulatedPlayer
     private BoardTaskItem[] _focus = [];
 
     private bool HasEnergy =>
-        Board.EventEntity is { UseDefaultEnergy: false } party
-            ? party.SpecialEnergy > 0
+        Board.EventEntity is { UseDefaultEnergy: false } boardWeek
+            ? boardWeek.SpecialEnergy > 0
             : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo WishOf(ItemController machine) =>

@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and parties are for those who live with it.
+/// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and board weeks are for those who live with it.
 /// </summary>
 public sealed partial class SimulatedPlayer(PlayedGame game)
 {
@@ -50,7 +50,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                 AnswerPopup();
             else if (game.ScreenName == "home")
                 VisitHome();
-            else if (Board.EventEntity != null && !_isAtParty)
+            else if (Board.EventEntity != null && !_isInBoardWeek)
                 TapIfVisible("HomeButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
                 TurnMultiplier();
@@ -80,7 +80,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private void CheckProgress()
     {
-        int progress = Diary.Levels.Append(Diary.Party).Sum(level => level.Tasks.Count + level.Energy);
+        int progress = Diary.Levels.Append(Diary.BoardWeek).Sum(level => level.Tasks.Count + level.Energy);
         // Unlimited energy is not counted, and a high wish may take her long.
         if (progress != _progress || User.UnlimitedEnergyEntity.Active)
             (_progress, _lastProgress) = (progress, game.PlayedSeconds);

@@ -37,10 +37,11 @@ public static class Standing
                 lines[$"event {record.ID}"] =
                     $"until {record.EndUnix}, step {running.Step} of {running.Rewards.Count}, {running.Progress} of "
                     + $"{running.CurrentRewardData?.NeededPoint} for {Text(running.CurrentRewardData)}";
-        if (features.BoardWeekHandler is { } parties && parties.CurrentTurn is { IsAllLevelsCompleted: false } party)
-            lines[$"party {party.Index}"] =
-                $"level {party.Step}, {party.Progress} of {parties.Find(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
-                + string.Join(' ', party.Positions.Select(place => place.Item?.ToString() ?? "-"));
+        // The lives that are kept call a board week so.
+        if (features.BoardWeekHandler is { } weeks && weeks.CurrentTurn is { IsAllLevelsCompleted: false } turn)
+            lines[$"party {turn.Index}"] =
+                $"level {turn.Step}, {turn.Progress} of {weeks.Find(turn.Index)!.Levels.GetCurrentLevelData(turn).TotalXP}, "
+                + string.Join(' ', turn.Positions.Select(place => place.Item?.ToString() ?? "-"));
         if (features.GetHandler<DailyChallengeHandlerManager>()?.Week is { Entity: { } week } challenge)
             lines["week"] = $"{week.Progress} of {challenge.Goal}, step {week.Step} for {Text([.. challenge.Rewards.Skip(week.Step - 1)])}";
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.AlbumEntity is { } album)

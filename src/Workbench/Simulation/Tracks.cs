@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>How far the player came on every track that ends: seasons, parties, events, the challenge's weeks and the album.</summary>
+/// <summary>How far the player came on every track that ends: seasons, board weeks, events, the challenge's weeks and the album.</summary>
 public sealed class Tracks
 {
     private readonly List<Track> _tracks = [];
@@ -14,12 +14,12 @@ public sealed class Tracks
         if (Live.Season is { } season)
             Note($"season {season.Config.ID}", season.Record.Point, season.Rules.FindTotalSeasonPoints());
 
-        var parties = features.BoardWeekHandler;
-        if (parties.CurrentTurn is { } party && parties.Find(party.Index)?.Levels is { } levels)
+        var weeks = features.BoardWeekHandler;
+        if (weeks.CurrentTurn is { } turn && weeks.Find(turn.Index)?.Levels is { } levels)
             Note(
-                $"garden of {DateOf(party.EventStartUnix)}",
-                party.IsAllLevelsCompleted ? 1 : party.Progress + levels.LevelItems.Take(party.Step - 1).Sum(level => level.TotalXP),
-                party.IsAllLevelsCompleted ? 1 : levels.LevelItems.Sum(level => level.TotalXP)
+                $"garden of {DateOf(turn.EventStartUnix)}",
+                turn.IsAllLevelsCompleted ? 1 : turn.Progress + levels.LevelItems.Take(turn.Step - 1).Sum(level => level.TotalXP),
+                turn.IsAllLevelsCompleted ? 1 : levels.LevelItems.Sum(level => level.TotalXP)
             );
 
         foreach (var record in Live.Player!.FeatureEntity!.RecurringEventEntities.Where(record => record.IsStarted))

@@ -34,7 +34,7 @@ internal sealed partial class Benchmark
             game.User.ChangeEnergy(60);
             player.BeginSitting();
             player.LookAround(_ => { }, [], () => { });
-            player.VisitParty(longestMinutes: 2);
+            player.VisitBoardWeek(longestMinutes: 2);
             player.PlayUntil(() => Minutes() > end);
             player.ClaimChallenge();
         }

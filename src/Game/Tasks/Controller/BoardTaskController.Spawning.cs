@@ -11,8 +11,8 @@ public partial class BoardTaskController
     public bool IsAtRest => _looks == 0 && !IsSomebodyLeaving;
 
     private bool IsChestWaiting =>
-        _eventEntity is { } party
-            ? party.TempLevelUpGameplayPopupInfo.Set || party.IsAllLevelsCompleted
+        _eventEntity is { } boardWeek
+            ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _boardEntity!.User.TempLevelUpPopupInfo.Set;
 
     /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>

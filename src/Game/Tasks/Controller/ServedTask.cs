@@ -9,31 +9,33 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
     private const int LastTaskOfSecondSpawnerLesson = 12;
 
     /// <summary>Finds who comes next, pays, reports, takes the things and saves. It needs no screen.</summary>
-    public static ServedTask Settle(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? party)
+    public static ServedTask Settle(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? boardWeek)
     {
-        if (party == null)
+        if (boardWeek == null)
         {
             TaskServices.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.CompleteTask), feature =>
                 feature.CompleteTask(new() { AddedPoint = 1 })
             );
             player.BoardTask.TotalCompletedTaskCount++;
         }
-        return task.BoardTaskType == BoardTaskType.Special ? SettleChapter(task, player, board) : SettleTask(task, player, board, party);
+        return task.BoardTaskType == BoardTaskType.Special
+            ? SettleChapter(task, player, board)
+            : SettleTask(task, player, board, boardWeek);
     }
 
     // The order matters: the follow-up tasks are found for the level that the payment is about to reach.
-    private static ServedTask SettleTask(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? party)
+    private static ServedTask SettleTask(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? boardWeek)
     {
-        var state = party?.BoardTask ?? player.BoardTask;
-        bool completesLevel = party != null ? state.IsNextStep(task, party) : state.IsLevelUp(task, player);
-        if (completesLevel && task.TakesCell && party == null)
+        var state = boardWeek?.BoardTask ?? player.BoardTask;
+        bool completesLevel = boardWeek != null ? state.IsNextStep(task, boardWeek) : state.IsLevelUp(task, player);
+        if (completesLevel && task.TakesCell && boardWeek == null)
             TaskServices.TaskHandler?.OnLevelComplete(player.User.Level);
         // Written tasks follow here, generated ones as the handler hears of this one.
-        state.FindUpcomingTasks(task, player, party);
-        if (party == null)
+        state.FindUpcomingTasks(task, player, boardWeek);
+        if (boardWeek == null)
             PayFeaturePoints(task);
         else if (task.TakesCell)
-            EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, party));
+            EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, boardWeek));
 
         state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
         // The one whom a wrong clock has taken may be another.
@@ -42,15 +44,15 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
             && state.TimeLimitedTaskEntity?.TaskEndTime == player.RunOut?.Hurry?.TaskEndTime
         )
             player.RunOut?.Customer = null;
-        if (party == null && task.TakesCell)
+        if (boardWeek == null && task.TakesCell)
             TaskServices.TaskHandler?.OnTaskClaimed(task);
-        state.ArrangeXpAndRewardsOfTaskCompletion(board, player, party, task);
+        state.ArrangeXpAndRewardsOfTaskCompletion(board, player, boardWeek, task);
         if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson } && !player.IsTutorialStepCompleted(TutorialIndex.GoalChain))
             player.AddToCompletedTutorials(TutorialIndex.GoalChain);
 
         // The report tells how full the board was.
-        TaskAnalytics.SendDone(task, player, party);
-        var things = (party?.Positions ?? player.Positions).MatchGoals(task.GetGoals());
+        TaskAnalytics.SendDone(task, player, boardWeek);
+        var things = (boardWeek?.Positions ?? player.Positions).MatchGoals(task.GetGoals());
         things.ForEach(place => place.Clear());
         EventBus<TaskEvent.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();

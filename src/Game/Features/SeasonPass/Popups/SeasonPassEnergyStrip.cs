@@ -15,7 +15,9 @@ public sealed class SeasonPassEnergyStrip : Component
         PopupManager.Forget<IReturnsAfterShop>();
         SeasonPassOfferPopup.Open(
             season,
-            Live.ShownBoard?.BoardData.EventData is { } party ? $"event_{party.EventTag}_energy" : ReportEvent.TriggerPrefix.Energy.Value,
+            Live.ShownBoard?.BoardData.EventData is { } boardWeek
+                ? $"event_{boardWeek.EventTag}_energy"
+                : ReportEvent.TriggerPrefix.Energy.Value,
             () => EnergyPopup.Open(byItself: true)
         );
     }

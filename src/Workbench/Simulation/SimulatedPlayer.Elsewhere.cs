@@ -10,19 +10,19 @@ public sealed partial class SimulatedPlayer
     private const float LongestCurtain = 30,
         LongestTrick = 15;
 
-    private bool _isAtParty;
+    private bool _isInBoardWeek;
 
-    /// <summary>Spends the energy of the week's party, from home.</summary>
-    public void VisitParty(double longestMinutes)
+    /// <summary>Spends the energy of the board week, from home.</summary>
+    public void VisitBoardWeek(double longestMinutes)
     {
-        var parties = Live.Features!.BoardWeekHandler;
-        if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !parties.IsEventPlayable())
+        var weeks = Live.Features!.BoardWeekHandler;
+        if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !weeks.IsEventPlayable())
             return;
-        // What has grown since her last visit is counted as the party opens.
+        // What has grown since her last visit is counted as its board opens.
         if (
-            parties.CurrentTurn is not { IsAllLevelsCompleted: false } turn
-            || parties.Find(turn.Index) is not { } party
-            || turn.SpecialEnergy + (DateUtils.CurrentMillisecond() - turn.NextEnergyUpdatesAt) / party.GetEnergyUpdateNextMs()
+            weeks.CurrentTurn is not { IsAllLevelsCompleted: false } turn
+            || weeks.Find(turn.Index) is not { } week
+            || turn.SpecialEnergy + (DateUtils.CurrentMillisecond() - turn.NextEnergyUpdatesAt) / week.GetEnergyUpdateNextMs()
                 < EnergyWorthAVisit
         )
             return;
@@ -33,9 +33,9 @@ public sealed partial class SimulatedPlayer
             return;
         game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, LongestCurtain);
         var start = game.PlayedSeconds;
-        _isAtParty = Diary.IsAtParty = true;
+        _isInBoardWeek = Diary.IsInBoardWeek = true;
         PlayUntil(() => IsTired || Board.EventEntity == null || game.PlayedSeconds - start > longestMinutes * 60);
-        _isAtParty = Diary.IsAtParty = IsTired = false;
+        _isInBoardWeek = Diary.IsInBoardWeek = IsTired = false;
         // The main board stood still meanwhile, and so it should.
         _lastProgress = game.PlayedSeconds;
     }
