@@ -91,8 +91,8 @@ public sealed partial class MasterController
         Store.SetString(KeyLeftGame + last, Store.GetString(JsonUtils.CompressedPrefix + KeyDefaultBoardLabel));
         // Within a level the later of the two has what she got since.
         if (own != null && (remote == null || Progress(own).CompareTo(Progress(remote)) >= 0))
-            (remote, json) = (own, JsonUtils.Decompress(Store.GetString(KeyLeftGame + account)));
-        if (remote != null)
+            GiveWayTo(own, JsonUtils.Decompress(Store.GetString(KeyLeftGame + account)), account, own);
+        else if (remote != null)
             GiveWayTo(remote, json, account, own);
         Store.Delete(KeyLeftGame + account);
 
