@@ -3,22 +3,6 @@ namespace RibbonRoom;
 /// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
 public sealed class WarningText : Component
 {
-    private static readonly string[] BoardWarningKeys =
-    [
-        "key_warning_recharging",
-        "key_warning_boardfull",
-        "key_warning_full",
-        "key_warning_bubble",
-        "key_warning_locked",
-        "key_warning_only1chest",
-        "key_warning_fully_charged",
-        "key_warning_cannot_dezov",
-        "key_can_not_store_inventory",
-        "key_new_item",
-        "key_keepplayingtounlock",
-        "key_warning_pick_common_joker_card",
-    ];
-
     public Label Text = null!;
     public Node WarningContainer = null!;
     public AnimationLoop WarningLoop = null!;
@@ -39,7 +23,24 @@ public sealed class WarningText : Component
         };
 
     public static string GetTextByWarningType(ItemController.WarningType warningType) =>
-        BoardWarningKeys.ElementAtOrDefault((int)warningType) is { } key ? Localizer.Text(key) : "";
+        Localizer.Text(
+            warningType switch
+            {
+                ItemController.WarningType.RECHARGING => "key_warning_recharging",
+                ItemController.WarningType.BOARD_FULL => "key_warning_boardfull",
+                ItemController.WarningType.FULL => "key_warning_full",
+                ItemController.WarningType.BUBBLE => "key_warning_bubble",
+                ItemController.WarningType.LOCKED => "key_warning_locked",
+                ItemController.WarningType.ONLY1CHEST => "key_warning_only1chest",
+                ItemController.WarningType.FULLY_CHARGED => "key_warning_fully_charged",
+                ItemController.WarningType.CANNOT_MERGE => "key_warning_cannot_dezov",
+                ItemController.WarningType.CAN_NOT_STORE_INVENTORY => "key_can_not_store_inventory",
+                ItemController.WarningType.NEW_ITEM_FOUND => "key_new_item",
+                ItemController.WarningType.KEEP_PLAYING_UNLOCKED => "key_keepplayingtounlock",
+                ItemController.WarningType.COMMON_JOKER_CARD => "key_warning_pick_common_joker_card",
+                _ => $"{warningType}",
+            }
+        );
 
     public void ThrowWithOptions(Vector2 position, string text, Options options)
     {
