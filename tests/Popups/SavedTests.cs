@@ -35,6 +35,30 @@ public sealed class SavedTests
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
+    /// <summary>After two minutes without a touch no other change takes it along.</summary>
+    [Theory]
+    [InlineData("Dart")]
+    [InlineData("ShopButton")]
+    [InlineData("the clock")]
+    public void ThatABubbleHasWaitedIsSaved(string cause)
+    {
+        using var game = new PlayedGame(developer: true);
+        game.Start().Equip(9, 1);
+        game.Put("11_4 bubbled", 3, 4);
+        var bubble = game.ItemAt(3, 4)!.Entity;
+        var end = bubble.BubbleFinishAtTick += 600_000;
+        if (cause != "the clock")
+            game.Tap(cause);
+        game.Step(150);
+        if (cause == "the clock")
+            game.MoveClock(60);
+        else
+            game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.True(bubble.BubbleFinishAtTick > end);
+        new RecordAudit(game).CheckSaved();
+    }
+
     /// <summary>Opens the popup, and presses a button whose name was not among those yet.</summary>
     private static bool PressNext(PlayedGame game, Action open, HashSet<string> pressed)
     {

@@ -11,7 +11,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     {
         if (!ItemRuntimeData.BubbleLock || !Entity.IsBubbled)
             return;
-        Entity.ShopRemainingChargingTick += e.ActiveTime;
+        PutOffBubble(e.ActiveTime);
         ItemRuntimeData.BubbleLock = false;
     }
 
@@ -78,6 +78,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             RenewBubble();
             return;
         }
+        // Older records may hold the time of a pause apart.
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
         var now = DateUtils.CurrentMillisecond();
@@ -112,7 +113,13 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         var now = DateUtils.CurrentMillisecond();
         if (ItemRuntimeData.BoosterPanelOpenTick > 0)
-            Entity.BubbleFinishAtTick += now - ItemRuntimeData.BoosterPanelOpenTick;
+            PutOffBubble(now - ItemRuntimeData.BoosterPanelOpenTick);
         ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
+    }
+
+    private void PutOffBubble(long milliseconds)
+    {
+        Entity.BubbleFinishAtTick += milliseconds;
+        Board.Save();
     }
 }

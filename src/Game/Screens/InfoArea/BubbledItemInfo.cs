@@ -48,12 +48,6 @@ public class BubbledItemInfo : InfoArea
     {
         if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
-        if (entity.ShopRemainingChargingTick > 0)
-        {
-            entity.BubbleFinishAtTick += entity.ShopRemainingChargingTick;
-            entity.ShopRemainingChargingTick = 0;
-        }
-
         var left = entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond();
         if (left > -1000 && !runtime.BubbleLock)
             Controller.Clock.ShowSeconds(left / 1000);

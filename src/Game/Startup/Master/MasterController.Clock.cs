@@ -30,8 +30,10 @@ public sealed partial class MasterController
     /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
     private void KeepEnds()
     {
-        if (_clock.SetAheadBy > 0)
-            _boardEntity?.MoveEnds((long)(_clock.SetAheadBy * 1000));
+        if (_clock.SetAheadBy <= 0)
+            return;
+        _boardEntity?.MoveEnds((long)(_clock.SetAheadBy * 1000));
+        EventBusRaiser.SaveBoard();
     }
 
     /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
