@@ -62,6 +62,18 @@ public sealed class CourseTests : AlbumTest
         Assert.Equal(["1_1", "2_5"], Won);
     }
 
+    [Fact]
+    public void ThatCustomersPayWithPacksNoMoreIsSavedAlsoWhenTheBookHasClosedMeanwhile()
+    {
+        Collect();
+        Game.Reopen(Album.RemainingTime / 1000 - 60);
+        Settle();
+        Assert.Contains(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems != null);
+        Game.Reopen(120);
+        Assert.All(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
+        new RecordAudit(Game).CheckSaved();
+    }
+
     [Theory]
     [InlineData(true, "1_1 1_3")]
     [InlineData(false, "601_1 603_1")]

@@ -26,6 +26,7 @@ public static class ItemRewardConvertHandler
         foreach (var status in CurrentStatuses())
             Tell(handler, status);
         UpdateRewardImages();
+        EventBusRaiser.SaveBoard();
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
