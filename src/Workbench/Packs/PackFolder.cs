@@ -17,15 +17,24 @@ public static class PackFolder
     internal static IEnumerable<IEnumerable<string>> Companions(IEnumerable<string> packs) =>
         packs.GroupBy(pack => CompanionsOf(Path.GetFileName(pack))[0]);
 
-    [Command("pack DIR [--port N]", "Writes what a host of packs needs into a folder; with a port it also serves it on this machine.")]
+    [Command(
+        "pack DIR [--anyway] [--port N]",
+        "Writes what a host of packs needs into a folder, with --anyway also where the content has faults; with a port it also serves it on this machine."
+    )]
     internal static int Run(Arguments arguments)
     {
         var target = arguments.Plain[0];
-        // One file that is none would only make the other checks stumble.
-        var faults = Faults().ToList() is { Count: > 0 } unreadable ? unreadable : ContentCheck.Faults();
+        // A file that can't be read would only make the other checks stumble, and nobody can mean it.
+        var unreadable = Faults().ToList() is { Count: > 0 } refused ? refused : ContentCheck.FileFaults();
+        var faults = unreadable.Count > 0 ? unreadable : ContentCheck.Faults();
         faults.ForEach(Console.Error.WriteLine);
-        if (faults.Count > 0)
+        if (unreadable.Count > 0)
             return 1;
+        if (faults.Count > 0 && !arguments.Has("--anyway"))
+        {
+            Console.Error.WriteLine("Nothing is published. If players are to get it as it is, add --anyway.");
+            return 1;
+        }
         foreach (var (label, files) in Publish(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
         if (arguments.Text("--port") is not { } port)
