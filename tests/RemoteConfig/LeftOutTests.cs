@@ -58,7 +58,6 @@ public sealed class LeftOutTests : IDisposable
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs")]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes")]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes[0].SlotCount")]
-    [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].BackupTaskCooldownSeconds")]
     [InlineData("dynamic_board_task_config", "ItemXp.Items[2].Key")]
     [InlineData("dynamic_board_task_config", "ItemCoin.Items[2].Value")]
     [InlineData("new_spawner_config", "ItemChains")]

@@ -112,8 +112,7 @@ internal static partial class RewardChecks
             DynamicBoardTaskConfig { Enabled: true, XpRewardSettings: null } => "some customers pay no stars without XpRewardSettings",
             JsonStringDictionary<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
                 "it has an item that is worth nothing",
-            TaskTierConfig { BringsCustomers: false } =>
-                "nobody comes: its TaskTypes need a SlotCount, and its backups BackupTaskCooldownSeconds",
+            TaskTierConfig { BringsCustomers: false } => "nobody comes: its TaskTypes need a SlotCount",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
                 "two of its TaskTypes are of one DifficultyType, and only one brings customers",
             BoardTaskDifficultyTypeModel { CustomTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>

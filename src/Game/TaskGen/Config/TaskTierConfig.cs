@@ -12,8 +12,7 @@ public class TaskTierConfig
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
 
-    internal bool BringsCustomers =>
-        TaskTypes?.Exists(kind => kind.SlotCount > 0) == true && (BackupTaskCount < 1 || BackupTaskCooldownSeconds is { Count: > 0 });
+    internal bool BringsCustomers => TaskTypes?.Exists(kind => kind.SlotCount > 0) == true;
 
     public static int ComputeCrc32(ReadOnlySpan<byte> data)
     {
