@@ -8,5 +8,8 @@ public sealed class DailySuppliesFeature : GameFeature
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new DailySuppliesHandler(Config.Value, player), Config.Value.Disable);
+        features.StartHandler(
+            new DailySuppliesHandler(Config.Value, player),
+            Config.Value is { Disable: true } or { DailySuppliesList: [] }
+        );
 }
