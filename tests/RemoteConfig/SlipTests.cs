@@ -260,6 +260,8 @@ public sealed class SlipTests
                 ),
                 ("energy_multiplier", "{ Force: { IsActive: false } }"),
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
+                ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
+                ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
                 ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
                 // A number may be left out.

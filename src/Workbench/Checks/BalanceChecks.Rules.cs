@@ -104,6 +104,8 @@ internal static partial class BalanceChecks
     [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> BubbleFaults() =>
         from set in Balance.BalanceItemSetConfig.BalanceSetList
+        // Without any group there are no bubbles.
+        where Balance.BalanceBubbleConfig.BubbleGroupList.Count > 0
         let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)

@@ -56,6 +56,23 @@ internal static class ChallengeChecks
                 yield return $"reward {reward.Id} may give nothing";
     }
 
+    /// <summary>What is switched off may be missed elsewhere.</summary>
+    [ContentCheck(EachProfile = true)]
+    private static IEnumerable<string> JobFaults()
+    {
+        var config = DailyChallengeFeature.Config.Value;
+        return from day in config.Disable ? [] : config.Days
+            from job in day.GetAllTasks()
+            let lack = job.DailyChallengeTaskType switch
+            {
+                FeatureTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
+                FeatureTaskType.BuyBubble when Live.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
+                _ => null,
+            }
+            where lack != null
+            select $"Nobody can do job {job.TaskID} of party {day.ConceptID}: there is no {lack}";
+    }
+
     [ContentCheck(EachPack = true)]
     private static IEnumerable<string> SceneFaults() =>
         from file in Assets.List("challenge", "*concepts.json")

@@ -19,11 +19,11 @@ internal static partial class RewardChecks
             SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "there is no safe without GemRewardConsecutive and MinMaxGems",
             DailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
-            HotSalesConfig { Disable: false, HasGoods: false } => "a sale needs slots, and things to sell",
+            HotSalesConfig { Disable: false, Slots.Count: > 0, HasGoods: false } => "a sale needs slots, and things to sell",
             HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } => "new goods cost nothing",
             _ when FindTwin(record) is { } level => $"it has two rows for level {level}",
             BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
-                "without gifts and chests there is no calendar",
+                "without gifts and chests there is no calendar: if that is meant, qr_calendar_config switches it off by \"Disabled\": true",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
                 "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>
@@ -125,6 +125,9 @@ internal static partial class RewardChecks
             BalanceBoardTaskConfigModel list when FindUnpaid(list.BoardTaskData.TaskList) is { } task =>
                 $"task {task} must pay coins and XP",
             BalanceEndlessConfigModel trail
+                when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
+                "there is no trail without EndlessOfferDataList and DaduvOfferDataList",
+            BalanceEndlessConfigModel { EndlessOfferDataList.Count: > 0 } trail
                 when new[] { EndlessLayout.Standard(trail), EndlessLayout.Fashion(trail) }.Any(way =>
                     way.IsFreeForEver(trail.ResetStepAtInit)
                 ) => "the steps that repeat for ever need one with a price",

@@ -21,8 +21,24 @@ internal static class SwitchChecks
         let hasLists = delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig)
         let names = LeftOut(record, forced ?? delivery.Feature.BuiltInJson, hasLists).ToList()
         where names.Count > 0
-        select $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: write true, false or [] as it is meant"
-            + (original == null ? "" : $", or begin with \"$base\": \"{original}\"");
+        // None of these may be empty: nobody could play, and the calendar has a switch of its own.
+        let isOptional = delivery.Feature.LocalValue
+            is not (
+                BalanceInitialBoardModel
+                or BalanceSpawnerConfigModel
+                or BalanceChestConfigModel
+                or BalanceProgressiveConfigModel
+                or ItemChainsConfig
+                or SpecialTaskConfig
+                or BalanceCalendarConfigModel
+            )
+        let remedies = new[]
+        {
+            isOptional ? "write true, false or [] as it is meant" : null,
+            original != null ? $"begin with \"$base\": \"{original}\"" : null,
+        }
+        select $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: "
+            + string.Join(", or ", remedies.OfType<string>());
 
     /// <summary>Nothing else matters then.</summary>
     private static bool IsOff(JObject record)
