@@ -71,6 +71,16 @@ public sealed class SlipTests
                 "1 of Item 10102_4: it can be had only on the board of its week"
             ),
             (
+                "hat_trick_config",
+                "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
+                "InitialEventCurrency: 1.5 is no whole number"
+            ),
+            (
+                "hat_trick_config",
+                "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitalEventCurrency': 6 }",
+                "MainConfig.InitalEventCurrency: there is no such member"
+            ),
+            (
                 "daily_supplies_config",
                 "{ '$base': 'default_daily_supplies_config', 'DailySuppliesList[2]': { Type: 3 } }",
                 "there is no kind 3"
@@ -260,6 +270,7 @@ public sealed class SlipTests
                 ),
                 ("energy_multiplier", "{ Force: { IsActive: false } }"),
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
+                ("hat_trick_config", "{ Force: { '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 6 } }"),
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),

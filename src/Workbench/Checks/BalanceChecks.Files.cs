@@ -26,8 +26,8 @@ internal static partial class BalanceChecks
     private static IEnumerable<(string File, JContainer Json)> Files =>
         Assets
             .List("defaults", "*.json")
-            .Concat(Assets.List("service", "*.json"))
-            .Select(file => (file, (JContainer)JToken.Parse(Assets.Text(file))));
+            .Select(file => (file, (JContainer)Assets.Tree(file)))
+            .Concat(Assets.List("service", "*.json").Select(file => (file, (JContainer)ConfigPack.Read(file).Record)));
 
     /// <summary>All records: those that come with the game, and those that a profile delivers in their place.</summary>
     public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> Records =>

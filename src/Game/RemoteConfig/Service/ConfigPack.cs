@@ -8,7 +8,7 @@ public sealed class ConfigPack
     public const string DefaultProfile = "default";
 
     // Inside a forced value this names a built-in record, or what the default profile forces. The other members then replace a few of its
-    // own, or a part of one: "Days[2]". "Days[+]" adds to a list, one entry or several.
+    // own, or a part of one: "Prices.First" or "Days[2]". "Days[+]" adds to a list, one entry or several.
     private const string BaseMember = "$base",
         Added = "[+]";
 
@@ -60,19 +60,32 @@ public sealed class ConfigPack
             foreach (var member in ((JObject)original).Properties())
                 if (value.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
                     value.Add(member.Name, member.Value);
-            foreach (var part in value.Properties().Where(member => member.Name.EndsWith(']')).ToList())
+            foreach (var part in value.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList())
             {
                 part.Remove();
                 if (part.Name.EndsWith(Added, StringComparison.Ordinal))
-                    AddTo(value.SelectToken(part.Name[..^Added.Length]), part, name);
+                    AddTo(Find(value, part.Name[..^Added.Length]), part, name);
                 else
-                    (value.SelectToken(part.Name) ?? throw new JsonException($"there is no {part.Name} to replace in {name}")).Replace(
-                        part.Value
-                    );
+                    Replace(value, part, name);
             }
             changedAt = Math.Max(changedAt, ChangedAt(basePath));
         }
         return (record, changedAt);
+    }
+
+    private static void Replace(JObject record, JProperty part, string name)
+    {
+        if (Find(record, part.Name) is { } known)
+        {
+            known.Replace(part.Value);
+            return;
+        }
+        // What is 0 or off there may be left out, but not an entry of a list.
+        var dot = part.Name.EndsWith(']') ? -1 : part.Name.LastIndexOf('.');
+        if (dot < 1 || Find(record, part.Name[..dot]) is not JObject owner)
+            throw new JsonException($"there is no {part.Name} to replace in {name}");
+        var member = part.Name[(dot + 1)..];
+        owner[owner.Property(member, StringComparison.OrdinalIgnoreCase)?.Name ?? member] = part.Value;
     }
 
     private static void AddTo(JToken? list, JProperty entries, string name)
@@ -81,6 +94,18 @@ public sealed class ConfigPack
             throw new JsonException($"there is no list to add {entries.Name} to in {name}");
         foreach (var entry in entries.Value as JArray ?? [entries.Value])
             known.Add(entry);
+    }
+
+    private static JToken? Find(JObject record, string path)
+    {
+        try
+        {
+            return record.SelectToken(path);
+        }
+        catch (JsonException failure)
+        {
+            throw new JsonException($"{path} doesn't lead to one member: {failure.Message}");
+        }
     }
 
     private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
