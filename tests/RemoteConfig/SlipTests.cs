@@ -38,6 +38,21 @@ public sealed class SlipTests
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'double_treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
+                "leaves out SpecialOffers[double_treat].Packages[double_treat_gift].IsFree"
+            ),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
+                "Offer treat has no price for double_treat_gift"
+            ),
+            (
+                "spawner_config",
+                "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0]': { SetIDLevel: '10_4', ChargeTime: 60 } }",
+                "leaves out SpawnerConfigs[10_4].UsesEnergy"
+            ),
             ("balance_collectable_config", "{ ExtraItemMinLevel: 3 }", "leaves out CollectableItems"),
             (
                 "endless_config",
@@ -274,6 +289,13 @@ public sealed class SlipTests
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
+                ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false }], FeatureOffers: [] } }"),
+                ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
+                // The usual first day has a clip for more.
+                (
+                    "balance_calendar_config",
+                    "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
+                ),
                 ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
                 // A number may be left out.
                 (

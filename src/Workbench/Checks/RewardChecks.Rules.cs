@@ -151,7 +151,8 @@ internal static partial class RewardChecks
                     ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream,
                     CurrencyRewardEconomy.Count: 0
                 }
-                or SeasonPassJsonData { DefaultPointMultiplier: 0 }
+                or SeasonPassConfigItem { Enabled: true, JsonData.DefaultPointMultiplier: 0 }
+                or SeasonPassConfigItem { JsonData: { Phases.Count: > 0, DefaultPointMultiplier: 0 } }
                 or (
                     RecurringEventWithExtras { MainConfig.Disable: false }
                     and (

@@ -21,6 +21,9 @@ internal static class ShopChecks
     {
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
+            // One that is off may say no more.
+            if (offer is { Active: false, Type: "", Title: null, Packages: [] })
+                continue;
             if (offer.Packages.Count != offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";
             if (!offer.HasLook())
@@ -37,6 +40,8 @@ internal static class ShopChecks
                 int price = PriceOf(package);
                 if (!package.IsFree && package.SerializedPackageID == "")
                     yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
+                else if (!package.IsFree && ProductOf(package) == null)
+                    yield return $"Offer {offer.OfferID} has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
                 if (ProductOf(package) is not (null or ShopTieredOfferPackage))
                     yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
                 if (package.BadgeDiscount <= 0)

@@ -8,42 +8,56 @@ namespace Workbench;
 /// </summary>
 internal static class SwitchChecks
 {
+    /// <summary>By these an entry of a list is known wherever it stands. One that bears a new name is new.</summary>
+    private static readonly string[] KnownBy = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
+
     [ContentCheck]
-    private static IEnumerable<string> Faults() =>
-        from delivery in BalanceChecks.Deliveries
-        let record = delivery.Json as JObject
-        where record != null && !IsOff(record)
-        // Without a profile's own record the default profile's holds, and without that the built-in one.
-        let isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
-        let forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key)
-        let original = forced != null ? delivery.Feature.Key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
-        // What events and parties can't do without, other checks ask for.
-        let hasLists = delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig)
-        let names = LeftOut(record, forced ?? delivery.Feature.BuiltInJson, hasLists).ToList()
-        where names.Count > 0
-        // None of these may be empty: nobody could play, and the calendar has a switch of its own.
-        let isOptional = delivery.Feature.LocalValue
-            is not (
-                BalanceInitialBoardModel
-                or BalanceSpawnerConfigModel
-                or BalanceChestConfigModel
-                or BalanceProgressiveConfigModel
-                or ItemChainsConfig
-                or SpecialTaskConfig
-                or BalanceCalendarConfigModel
-            )
-        let remedies = new[]
+    private static IEnumerable<string> Faults()
+    {
+        foreach (var delivery in BalanceChecks.Deliveries)
         {
-            isOptional ? "write true, false or [] as it is meant" : null,
-            original != null ? $"begin with \"$base\": \"{original}\"" : null,
+            if (delivery.Json is not JObject record || IsOff(record))
+                continue;
+            // Without a profile's own record the default profile's holds, and without that the built-in one.
+            var isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal);
+            var forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key);
+            var usual = forced ?? delivery.Feature.BuiltInJson;
+            // What events and parties can't do without, other checks ask for.
+            var hasLists = delivery.Feature.LocalValue is not (RecurringEventConfigItem or DailyChallengeConfig);
+            if (LeftOut(record, usual, hasLists).ToList() is { Count: > 0 } names)
+                yield return $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: "
+                    + RemedyFor(delivery.Feature, forced != null);
+            foreach (var name in LeftOutInLists(record, usual))
+                yield return $"content/{delivery.Place}.json leaves out {name}, and so it is off: write true or false as it is meant";
         }
-        select $"content/{delivery.Place}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: "
-            + string.Join(", or ", remedies.OfType<string>());
+    }
+
+    private static string RemedyFor(RemoteFeature feature, bool isForced)
+    {
+        const string Write = "write true, false or [] as it is meant";
+        if ((isForced ? feature.Key : (feature.LocalValue as IRemoteRecord)?.ResourceName) is not { } original)
+            return Write;
+        var begin = $"begin with \"$base\": \"{original}\"";
+        // None of these may be empty: nobody could play, and the calendar has a switch of its own.
+        return
+            feature.LocalValue
+                is BalanceInitialBoardModel
+                    or BalanceSpawnerConfigModel
+                    or BalanceChestConfigModel
+                    or BalanceProgressiveConfigModel
+                    or ItemChainsConfig
+                    or SpecialTaskConfig
+                    or BalanceCalendarConfigModel
+            ? begin
+            : $"{Write}, or {begin}";
+    }
 
     /// <summary>Nothing else matters then.</summary>
     private static bool IsOff(JObject record)
     {
         return Is("Disable", true, record["MainConfig"] as JObject ?? record)
+            || Is("Disabled", true, record)
+            || Is("Active", false, record)
             || Is("IsActive", false, record)
             || Is("Enabled", false, record)
             || Is("IsDefault", true, record);
@@ -68,4 +82,38 @@ internal static class SwitchChecks
             _ => [],
         }
         select name;
+
+    /// <summary>Each switch that an entry lacks and its namesake has on.</summary>
+    /// <param name="isEntry">The record stands in a list, or is a part of one that does.</param>
+    private static IEnumerable<string> LeftOutInLists(JObject record, JToken usual, bool isEntry = false)
+    {
+        foreach (var member in usual.OfType<JProperty>())
+        {
+            var own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            // How a badge puts it is a matter of taste.
+            if (
+                isEntry
+                && member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" }
+                && own is null or { Type: JTokenType.Null }
+            )
+                yield return member.Name;
+            if (own is JObject part)
+                foreach (var name in LeftOutInLists(part, member.Value, isEntry))
+                    yield return $"{member.Name}.{name}";
+            // The number of a day says nothing of its gift.
+            if (own is JArray entries && member.Name != nameof(BalanceCalendarConfigModel.DailyRewardDataList))
+                foreach (var (name, entry, namesake) in Namesakes(entries, member.Value))
+                foreach (var inner in LeftOutInLists(entry, namesake, isEntry: true))
+                    yield return $"{member.Name}[{name}].{inner}";
+        }
+    }
+
+    private static IEnumerable<(string Name, JObject Entry, JObject Namesake)> Namesakes(JArray entries, JToken usual) =>
+        from member in KnownBy.Where(name => (usual.First as JObject)?.ContainsKey(name) == true).Take(1)
+        from entry in entries.OfType<JObject>()
+        where !IsOff(entry)
+        let name = $"{entry.GetValue(member, StringComparison.OrdinalIgnoreCase)}"
+        let namesake = usual.OfType<JObject>().FirstOrDefault(known => $"{known[member]}" == name)
+        where namesake != null
+        select (name, entry, namesake);
 }
