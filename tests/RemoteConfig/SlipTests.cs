@@ -86,6 +86,12 @@ public sealed class SlipTests
                 "1 of Item 10102_4: it can be had only on the board of its week"
             ),
             (
+                "daily_supplies_config",
+                "{ '$base': 'default_daily_supplies_config', DurationMs: 86400 }",
+                "DurationMs: 86400 ms are 1 min 26 s; 86400 s would be 86400000"
+            ),
+            ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "a day of January 1970"),
+            (
                 "hat_trick_config",
                 "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
                 "InitialEventCurrency: 1.5 is no whole number"
@@ -286,6 +292,7 @@ public sealed class SlipTests
                 ("energy_multiplier", "{ Force: { IsActive: false } }"),
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
                 ("hat_trick_config", "{ Force: { '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 6 } }"),
+                ("pool_race_config", "{ Force: { '$base': 'qr_pool_race_config', 'BotConfig.UpdateIntervalMs': 45000 } }"),
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
