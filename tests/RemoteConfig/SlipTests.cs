@@ -54,6 +54,7 @@ public sealed class SlipTests
                 "leaves out SpawnerConfigs[10_4].UsesEnergy"
             ),
             ("balance_collectable_config", "{ ExtraItemMinLevel: 3 }", "leaves out CollectableItems"),
+            ("season_pass_config", "{ SeasonPasses: [] }", "nobody gets what she has earned"),
             (
                 "endless_config",
                 "{ EndlessOfferDataList: [{ Id: 1 }], DaduvOfferDataList: [] }",

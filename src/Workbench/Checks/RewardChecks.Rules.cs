@@ -24,6 +24,8 @@ internal static partial class RewardChecks
             _ when FindTwin(record) is { } level => $"it has two rows for level {level}",
             BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
                 "without gifts and chests there is no calendar: if that is meant, qr_calendar_config switches it off by \"Disabled\": true",
+            SeasonPassConfig { SeasonPasses.Count: 0 } =>
+                "without any season nobody gets what she has earned in hers: \"Enabled\": false ends a season and pays",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
                 "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>

@@ -38,7 +38,7 @@ internal static class SwitchChecks
         if ((isForced ? feature.Key : (feature.LocalValue as IRemoteRecord)?.ResourceName) is not { } original)
             return Write;
         var begin = $"begin with \"$base\": \"{original}\"";
-        // None of these may be empty: nobody could play, and the calendar has a switch of its own.
+        // None of these may be empty: nobody could play, and the calendar and each season have a switch of their own.
         return
             feature.LocalValue
                 is BalanceInitialBoardModel
@@ -48,6 +48,7 @@ internal static class SwitchChecks
                     or ItemChainsConfig
                     or SpecialTaskConfig
                     or BalanceCalendarConfigModel
+                    or SeasonPassConfig
             ? begin
             : $"{Write}, or {begin}";
     }
