@@ -204,9 +204,13 @@ public sealed class FetchTests : IDisposable
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
         _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
+        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = 9999 });
         _game.Start();
         Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
+        Assert.Equal(9999, BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost);
+
+        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
+        _game.Start();
         Assert.InRange(BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
     }
 

@@ -41,9 +41,9 @@ public static partial class RemoteFeatures
     {
         if (delivered is not JObject record || !ByKey.Value.TryGetValue(key, out var feature))
             return delivered;
-        // What only stands for the built-in record is read no further.
+        // What only stands for the built-in record need not be filled up with all of that.
         if (feature.LocalValue is IRemoteRecord && (bool?)record.GetValue("IsDefault", StringComparison.OrdinalIgnoreCase) == true)
-            return delivered;
+            return StaticFeatures[key].DefaultValue!;
         var whole = (JObject)record.DeepClone();
         var main = whole["MainConfig"] as JObject ?? whole;
         if ((bool?)main.GetValue("Disable", StringComparison.OrdinalIgnoreCase) == true && ConfigPack.FindForced(key) is { } shipped)
