@@ -297,8 +297,12 @@ public sealed class SlipTests
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
-                ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false }], FeatureOffers: [] } }"),
+                ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false, Type: '1+1' }], FeatureOffers: [] } }"),
                 ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
+                (
+                    "card_collection",
+                    "{ Force: { '$base': 'qr_card_collection', 'Collections[0].CardSalesConfig': { DisableCardSales: true } } }"
+                ),
                 // The usual first day has a clip for more.
                 (
                     "balance_calendar_config",

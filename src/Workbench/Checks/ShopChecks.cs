@@ -22,7 +22,7 @@ internal static class ShopChecks
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
             // One that is off may say no more.
-            if (offer is { Active: false, Type: "", Title: null, Packages: [] })
+            if (offer is { Active: false, Packages: [] })
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";

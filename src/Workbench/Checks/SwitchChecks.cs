@@ -61,6 +61,8 @@ internal static class SwitchChecks
             || Is("Active", false, record)
             || Is("IsActive", false, record)
             || Is("Enabled", false, record)
+            || Is("DisableCardSales", true, record)
+            || Is("UseReplace", false, record)
             || Is("IsDefault", true, record);
 
         static bool Is(string name, bool value, JObject record) =>
@@ -98,7 +100,7 @@ internal static class SwitchChecks
                 && own is null or { Type: JTokenType.Null }
             )
                 yield return member.Name;
-            if (own is JObject part)
+            if (own is JObject part && !IsOff(part))
                 foreach (var name in LeftOutInLists(part, member.Value, isEntry))
                     yield return $"{member.Name}.{name}";
             // The number of a day says nothing of its gift.

@@ -8,22 +8,24 @@ internal static class TimeChecks
     private const long Hour = 3_600_000,
         Month = 31 * 24 * Hour;
 
-    private static readonly HashSet<string> Milliseconds = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly HashSet<string> Dates = new(StringComparer.OrdinalIgnoreCase)
+    {
+        nameof(HotSalesConfig.InitialStartTimeMs),
+        nameof(BalanceEndlessConfigModel.StartTimeMs),
+        nameof(RecurringEventConfigItem.TeaserStartTime),
+        nameof(RecurringEventConfigItem.StartTime), // Also those of seasons and albums.
+        nameof(EventBoardConfigItem.TeaserStartUnix),
+        nameof(EventBoardConfigItem.EventStartUnix),
+    };
+
+    private static readonly HashSet<string> Durations = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(DailySuppliesConfig.DurationMs), // Also those of the trail and the card sales.
         nameof(HotSalesConfig.RefreshDurationMs),
-        nameof(HotSalesConfig.InitialStartTimeMs),
-        nameof(BalanceEndlessConfigModel.StartTimeMs),
         nameof(TimeLimitedTaskConfig.TaskDuration),
-        nameof(RaceBotConfig.UpdateIntervalMs),
         nameof(CardPackConfig.SlotResetEndTime),
         nameof(CardAlbumConfig.JokerUseTime),
         nameof(CardAlbumConfig.AlmostEndTime),
-        nameof(RecurringEventConfigItem.TeaserStartTime),
-        nameof(RecurringEventConfigItem.StartTime), // Also those of seasons and albums.
-        nameof(RecurringEventConfigItem.EndTime),
-        nameof(EventBoardConfigItem.TeaserStartUnix),
-        nameof(EventBoardConfigItem.EventStartUnix),
         nameof(EventBoardConfigItem.EventDurationUnix),
     };
 
@@ -31,19 +33,15 @@ internal static class TimeChecks
     private static IEnumerable<string> Faults() =>
         from record in BalanceChecks.Records
         from member in (record.Json as JObject)?.Descendants().OfType<JProperty>() ?? []
-        where Milliseconds.Contains(member.Name)
-        let value = member.Value.Type == JTokenType.Integer ? (long)member.Value : 0
-        let meaning = MeaningOf(value)
+        where member.Value.Type == JTokenType.Integer
+        let value = (long)member.Value
+        let meaning = Dates.Contains(member.Name) && value is > 0 and < Month ? "a day of January 1970"
+        : Durations.Contains(member.Name) && IsOdd(value) ? $"{value / 60_000} min {value / 1000 % 60} s"
+        : null
         where meaning != null
         select $"content/{record.Place}.json: {member.Path[record.Json.Path.Length..].TrimStart('.')}: "
             + $"{value} ms are {meaning}; {value} s would be {value}000";
 
-    /// <summary>A short time that is meant is a round one, and a number of seconds never is: a day's would be 86.4 of them.</summary>
-    private static string? MeaningOf(long value) =>
-        value < 1 || value % 5000 == 0 ? null
-        : value < 60_000 ? $"{value / 1000m:0.###} s"
-        : value < Hour ? $"{value / 60_000} min {value / 1000 % 60} s"
-        // As a date.
-        : value is > 1_000_000_000 and < Month ? "a day of January 1970"
-        : null;
+    /// <summary>A short time that is meant is a round one. A number of seconds hardly ever is: a day's would be 86.4 of them.</summary>
+    private static bool IsOdd(long value) => value is > 0 and < Hour && value % 5000 != 0;
 }

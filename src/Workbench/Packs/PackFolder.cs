@@ -35,6 +35,8 @@ public static class PackFolder
             Console.Error.WriteLine("Nothing is published. If players are to get it as it is, add --anyway.");
             return 1;
         }
+        if (faults.Count > 0)
+            Console.Error.WriteLine("Players get it with these faults, and with any that only show once these are mended.");
         foreach (var (label, files) in Publish(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
         if (arguments.Text("--port") is not { } port)
