@@ -111,6 +111,28 @@ public sealed class PassingTimeTests
         Assert.Equal(897, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
     }
 
+    [Theory]
+    [InlineData("ShopButton", -3600)]
+    [InlineData("ShopButton", 3600)]
+    [InlineData("Wand", -3600)]
+    [InlineData("Wand", 3600)]
+    public void ABubbleThatWaitsKeepsItsTimeWhenTheClockIsSet(string opener, int seconds)
+    {
+        using var game = new PlayedGame().Start();
+        game.Equip(9, 1);
+        game.Put("11_3 bubbled", 3, 4);
+        var bubble = game.ItemAt(3, 4)!.Entity;
+        bubble.BubbleFinishAtTick = Now + 30_000;
+        game.Tap(opener);
+        game.Step(1);
+        game.MoveClock(seconds);
+        game.Step(60);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.True(bubble.IsBubbled);
+        Assert.Equal(29, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
+    }
+
     [Fact]
     public void ATestersShiftThatIsTakenBackDoesNotStretchUnlimitedEnergy()
     {

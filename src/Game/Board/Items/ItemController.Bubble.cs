@@ -111,12 +111,13 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     {
         if (!Entity.IsBubbled)
             return;
-        var now = DateUtils.CurrentMillisecond();
+        var now = (long)(Device.SystemUptime * 1000);
         if (ItemRuntimeData.BoosterPanelOpenTick > 0)
             PutOffBubble(now - ItemRuntimeData.BoosterPanelOpenTick);
         ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
     }
 
+    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.MoveWaits"/> has moved the end along.</param>
     private void PutOffBubble(long milliseconds)
     {
         Entity.BubbleFinishAtTick += milliseconds;

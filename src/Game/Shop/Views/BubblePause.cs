@@ -7,19 +7,19 @@ namespace RibbonRoom;
 public sealed class BubblePause : Component
 {
     private static int _pauses;
-    private static long _stoppedTime;
+    private static double _stoppedAt;
 
     protected override void OnCreate()
     {
         if (_pauses++ > 0)
             return;
-        _stoppedTime = DateUtils.CurrentMillisecond();
+        _stoppedAt = Device.SystemUptime;
         EventBus<CanvasEvent.StopBubbleTick>.Raise(new());
     }
 
     protected override void OnDestroy()
     {
         if (--_pauses == 0)
-            EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - _stoppedTime));
+            EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new((long)((Device.SystemUptime - _stoppedAt) * 1000)));
     }
 }
