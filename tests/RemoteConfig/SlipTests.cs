@@ -504,6 +504,34 @@ public sealed class SlipTests
         Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.Read(json)!).InitialCost);
     }
 
+    /// <summary>Players of that profile had an empty shelf.</summary>
+    [Fact]
+    public void ARecordMayBeginWithOneThatBeginsWithAnother()
+    {
+        using var bench = new Bench();
+        using var content = new ContentCopy();
+        content.Write(
+            "service/default/qr_daily_supplies_config.json",
+            "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
+        );
+        Deliver(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
+
+        var supplies = BalanceChecks.RecordsOf<DailySuppliesConfig>().Select(each => each.Value).ToList();
+
+        Assert.Equal([3, 5, 5, 5], supplies.Select(each => each.UnlockedLevel));
+        Assert.All(supplies, each => Assert.Equal(4, each.DailySuppliesList.Length));
+    }
+
+    [Fact]
+    public void RecordsThatBeginWithEachOtherAreNamed()
+    {
+        using var content = new ContentCopy();
+        content.Write("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
+        content.Write("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
+
+        Assert.Contains("content/service/default/qr_shop_config.json: qr_offers begins with itself", ContentCheck.Faults(content.Folder));
+    }
+
     [Fact]
     public void ARecordThatBeginsWithNoneIsNamedOnce()
     {

@@ -38,26 +38,39 @@ public sealed class ConfigPack
         Assets.List("service", "*.json").Select(ProfileOf).Distinct().OrderBy(profile => profile != DefaultProfile);
 
     /// <summary>What the default profile makes of a feature. It is shared: never change it.</summary>
-    public static JObject? FindForced(string key) =>
-        Assets.Exists(PathOf(key)) ? Assets.Tree(PathOf(key)).SelectToken("Rules[0].Force") as JObject : null;
+    /// <exception cref="JsonException">As of <see cref="Read"/>.</exception>
+    public static JObject? FindForced(string key) => FindForced(key, []).Record;
 
     /// <exception cref="JsonException">It is malformed, or builds on what does not exist.</exception>
-    public static (JToken Record, long ChangedAt) Read(string path)
+    public static (JToken Record, long ChangedAt) Read(string path) => Fill(Assets.Tree(path), ChangedAt(path), []);
+
+    /// <param name="heirs">The records that are being filled from each other.</param>
+    private static (JObject? Record, long ChangedAt) FindForced(string key, string[] heirs)
     {
-        var (record, changedAt) = (Assets.Tree(path), ChangedAt(path));
+        if (!Assets.Exists(PathOf(key)) || Assets.Tree(PathOf(key)).SelectToken("Rules[0]") is not JObject rule)
+            return default;
+        if (heirs.Contains(key))
+            throw new JsonException($"{key} begins with itself");
+        var (filled, changedAt) = Fill(rule, ChangedAt(PathOf(key)), [.. heirs, key]);
+        return (filled["Force"] as JObject, changedAt);
+    }
+
+    private static (JToken Record, long ChangedAt) Fill(JToken record, long changedAt, string[] heirs)
+    {
         if (!BasedIn(record).Any())
             return (record, changedAt);
         record = record.DeepClone();
         foreach (var value in BasedIn(record).ToList())
         {
             var name = (string)value[BaseMember]!;
-            var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
-            var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
-            var original = isBuiltIn
-                ? Assets.Tree(basePath)
-                : FindForced(name) ?? throw new JsonException($"there is no record {name} to begin with");
+            var builtIn = DefaultRecords.PathOf(name);
+            var (original, originalChangedAt) = Assets.Exists(builtIn)
+                ? (Assets.Tree(builtIn) as JObject, ChangedAt(builtIn))
+                : FindForced(name, heirs);
+            if (original is null)
+                throw new JsonException($"there is no record {name} to begin with");
             value.Remove(BaseMember);
-            foreach (var member in ((JObject)original).Properties())
+            foreach (var member in original.Properties())
                 if (value.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
                     value.Add(member.Name, member.Value);
             foreach (var part in value.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList())
@@ -68,7 +81,7 @@ public sealed class ConfigPack
                 else
                     Replace(value, part, name);
             }
-            changedAt = Math.Max(changedAt, ChangedAt(basePath));
+            changedAt = Math.Max(changedAt, originalChangedAt);
         }
         return (record, changedAt);
     }
