@@ -25,8 +25,7 @@ public class TextCheckTests
         var faults = ContentCheck.Faults(content.Folder);
 
         // Without the fonts, which a build fetches only where npm is installed, letters go unchecked.
-        bool hasFonts = Directory.Exists(Path.Combine(Assets.ArtFolder, "node_modules"));
-        Assert.All(mistakes.Where(mistake => hasFonts || !mistake.Bad.Contains('ᚠ')), mistake =>
+        Assert.All(mistakes.Where(mistake => Font.AreFetched || !mistake.Bad.Contains('ᚠ')), mistake =>
             Assert.Contains(faults, fault => fault.Contains(mistake.Fault))
         );
     }

@@ -9,6 +9,16 @@ internal sealed class Font
     /// <summary>The size at which all text is measured and set before it is scaled.</summary>
     public const float Em = 100;
 
+    private const string Korean = "jua/400Regular/Jua_400Regular",
+        Japanese = "mochiy-pop-one/400Regular/MochiyPopOne_400Regular";
+
+    private static readonly string[] Latin =
+    [
+        "fredoka/500Medium/Fredoka_500Medium",
+        "fredoka/600SemiBold/Fredoka_600SemiBold",
+        "fredoka/700Bold/Fredoka_700Bold",
+    ];
+
     private static readonly Dictionary<string, Font> Loaded = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> Chosen = [];
 
@@ -33,6 +43,12 @@ internal sealed class Font
     /// <summary>How often boxes have become letters since the start.</summary>
     public static int Finds { get; private set; }
 
+    /// <summary>Whether a build has fetched the game's fonts. With others every text has another length.</summary>
+    public static bool AreFetched { get; } = Latin.Append(Korean).Append(Japanese).All(file => File.Exists(PathOf(file)));
+
+    /// <summary>Each system has others, and tests shall go alike everywhere.</summary>
+    public static bool TakesSystemFonts { get; set; } = true;
+
     public SKFont Skia { get; }
 
     /// <summary>The game's font if it has the letter, else the Korean, the Japanese or one of the system.</summary>
@@ -42,19 +58,17 @@ internal sealed class Font
             return font;
         font = weight switch
         {
-            < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
-            < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
-            _ => Load("fredoka/700Bold/Fredoka_700Bold"),
+            < 550 => Load(Latin[0]),
+            < 650 => Load(Latin[1]),
+            _ => Load(Latin[2]),
         };
         if (letter > ' ' && font.Letter(letter).Glyph == 0)
         {
-            var other = Load(
-                letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F
-                    ? "jua/400Regular/Jua_400Regular"
-                    : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular"
-            );
+            var other = Load(letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F ? Korean : Japanese);
             if (other.Letter(letter).Glyph != 0)
                 font = other;
+            else if (!TakesSystemFonts)
+                return Chosen[(letter, weight)] = font;
             else if (SKFontManager.Default.MatchCharacter(letter) is { } system)
                 font = new Font(system);
             else if (OperatingSystem.IsLinux())
@@ -86,7 +100,7 @@ internal sealed class Font
     public static bool ComesWithTheGame(int letter)
     {
         var font = For(letter, 600);
-        return _toldOfSystemFonts || (Loaded.ContainsValue(font) && font.Letter(letter).Glyph != 0);
+        return !AreFetched || (Loaded.ContainsValue(font) && font.Letter(letter).Glyph != 0);
     }
 
     public (ushort Glyph, float Advance) Letter(int letter)
@@ -112,8 +126,7 @@ internal sealed class Font
     {
         if (Loaded.TryGetValue(file, out var font))
             return font;
-        var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
-        var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
+        var typeface = File.Exists(PathOf(file)) ? SKTypeface.FromFile(PathOf(file)) : null;
         if (typeface is null && !_toldOfSystemFonts)
         {
             _toldOfSystemFonts = true;
@@ -122,8 +135,12 @@ internal sealed class Font
         return Loaded[file] = new Font(typeface ?? SystemTypeface());
     }
 
+    private static string PathOf(string file) => Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
+
     private static SKTypeface SystemTypeface()
     {
+        if (!TakesSystemFonts)
+            return SKTypeface.Empty;
         var known = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
         return SystemFonts.Has(known, 'a') ? known! : SystemFonts.Find(['a']).GetValueOrDefault('a') ?? known ?? SKTypeface.Default;
     }

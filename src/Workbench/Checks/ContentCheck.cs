@@ -21,6 +21,8 @@ internal static partial class ContentCheck
         var look = new LookBeside(arguments.Text("--folder"));
         var faults = Faults(arguments.Text("--folder"));
         faults.ForEach(Console.WriteLine);
+        if (!Font.AreFetched)
+            Console.WriteLine("Without the game's fonts neither letters nor the length of speeches were checked.");
         Console.WriteLine($"{faults.Count} faults");
         if (faults.Count > 0)
             return 1;

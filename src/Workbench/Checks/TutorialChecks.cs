@@ -14,6 +14,8 @@ internal static class TutorialChecks
     [ContentCheck]
     private static IEnumerable<string> LongSpeeches()
     {
+        if (!Font.AreFetched)
+            yield break;
         var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).TutorialText;
         var language = Texts.Language;
         foreach (var spoken in Localizer.Languages)
