@@ -6,5 +6,9 @@ static class UsualGame
     /// <summary>A test of another feature names it with <see cref="Bench.AlsoRun"/>, so that no feature's popups break another's tests.</summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Set() =>
-        (Bench.UsualFeatures, Assets.KeepsTrees) = ("ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest", true);
+        (Bench.UsualFeatures, Assets.KeepsTrees, Font.TakesSystemFonts) = (
+            "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest",
+            true,
+            false
+        );
 }

@@ -14,11 +14,9 @@ namespace Tests;
 public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
-        Environment.GetEnvironmentVariable(TestRun.TurnsVariable) is { } folder
-            ? new Executor(assembly, SourceInformationProvider, DiagnosticMessageSink, folder)
-            : base.CreateExecutor(assembly);
+        new Executor(assembly, SourceInformationProvider, DiagnosticMessageSink, Environment.GetEnvironmentVariable(TestRun.TurnsVariable));
 
-    private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string folder)
+    private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
         : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
     {
         // The signature is the framework's, which hears of the end by a message.
@@ -28,8 +26,22 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             ITestFrameworkExecutionOptions options
         )
         {
+            cases = WithoutLetters(cases);
+            if (folder is null)
+            {
+                base.RunTestCases(cases, sink, options);
+                return;
+            }
             using var runner = new Runner(TestAssembly, cases, DiagnosticMessageSink, sink, options, folder);
             await runner.RunAsync();
+        }
+
+        private List<IXunitTestCase> WithoutLetters(IEnumerable<IXunitTestCase> cases)
+        {
+            var all = cases.ToList();
+            if (!Font.AreFetched && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
+                DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{TestRun.LeftOut}"));
+            return all;
         }
     }
 
@@ -89,10 +101,16 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
 
         // In a fresh clone nobody knows.
         private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
-            cases.Sum(each => each.TestMethod.Method.GetCustomAttributes(typeof(TakesLongAttribute)).Any() ? 20 : 1);
+            cases.Sum(each => Has<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
     }
+
+    private static bool Has<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
 }
 
 /// <summary>Marks a test of more than five seconds that has few cases. Begun last, it would keep all processes but one waiting.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class TakesLongAttribute : Attribute;
+
+/// <summary>Marks a test that counts on how long the game's letters make a text, or how they look. Where the fonts are missing it is left out.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class NeedsFontsAttribute : Attribute;

@@ -19,6 +19,7 @@ public sealed class LessonTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void EachStepLightsWhatItSpeaksOf()
     {
         using var game = new School();

@@ -12,6 +12,7 @@ public sealed partial class DiaryTests
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
+    [NeedsFonts]
     [MemberData(nameof(Passages))]
     public void EachPassage(string name)
     {
@@ -31,6 +32,7 @@ public sealed partial class DiaryTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("home")]
     [InlineData("board")]
     public void EachPopup(string place)

@@ -13,6 +13,7 @@ public sealed class PictureTests
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
+    [NeedsFonts]
     [InlineData("EngineExample")]
     [InlineData("PictureExample")]
     [InlineData("TextExample")]
@@ -27,6 +28,7 @@ public sealed class PictureTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void AScreen(string name, string play)

@@ -17,6 +17,7 @@ public sealed class ButtonTests : EngineTest
 
     /// <summary>Its face is grey, and so are its letters' edges; what stands on it is faint.</summary>
     [Fact]
+    [NeedsFonts]
     public void OneThatCannotBePressedLooksItAndHasItsOwnLookAgainLater()
     {
         var usual = Look();

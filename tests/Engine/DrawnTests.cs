@@ -70,6 +70,7 @@ public sealed class DrawnTests : EngineTest
     ];
 
     [Fact]
+    [NeedsFonts]
     public void AViewIsDrawnWhereItSays()
     {
         using var content = new ContentCopy("views");

@@ -30,6 +30,7 @@ public sealed class LookTests : EngineTest
     }
 
     [Theory]
+    [NeedsFonts]
     [MemberData(nameof(Properties))]
     public void EachPropertyChangesWhatIsSeen(Type type, string name)
     {

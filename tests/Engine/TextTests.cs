@@ -27,6 +27,7 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
+    [NeedsFonts]
     public void The_lines_of_a_text_are_even()
     {
         var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(600, 400) }.Add<Label>();
@@ -44,6 +45,7 @@ public sealed class TextTests : EngineTest
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("アトリエのためにもなります", 36, 38)]
     [InlineData("Schaufensterpuppen", 25, 37)]
     public void A_Japanese_phrase_goes_on_in_the_next_line_before_it_grows_tiny_and_a_word_shrinks(string text, float least, float most)
@@ -103,6 +105,7 @@ public sealed class TextTests : EngineTest
 
     /// <summary>As under the terms on the first screen: two of them in one sentence, which may break between them.</summary>
     [Theory]
+    [NeedsFonts]
     [InlineData(1400, 1)]
     [InlineData(420, 3)]
     public void ALinkIsWhereItsWordsStand(float width, int lines)
@@ -122,6 +125,7 @@ public sealed class TextTests : EngineTest
     }
 
     [Fact]
+    [NeedsFonts]
     public void Each_tag_changes_the_look_of_its_words_and_of_no_others()
     {
         string[] texts =

@@ -205,6 +205,7 @@ public sealed class ViewTests : EngineTest
     }
 
     [Fact]
+    [NeedsFonts]
     public void Text_wraps_shrinks_and_reveals_until_it_is_switched_off()
     {
         var label = new Node { Size = new Vector2(300, 120) }.Add<Label>(made => made.Wrap = true);

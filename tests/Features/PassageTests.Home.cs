@@ -6,6 +6,7 @@ namespace Tests.FeaturesTests;
 public sealed partial class PassageTests
 {
     [Fact]
+    [NeedsFonts]
     public void TheAlbum()
     {
         using var game = AtHome("");
@@ -28,6 +29,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheTown()
     {
         using var game = AtHome("Leaderboard");
@@ -56,6 +58,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void ALetter()
     {
         using var game = AtHome("Inbox");
@@ -73,6 +76,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void AQuestion()
     {
         using var game = AtHome("Rating");

@@ -8,6 +8,7 @@ namespace Tests.FeaturesTests;
 public sealed partial class PassageTests
 {
     [Fact]
+    [NeedsFonts]
     public void TheLastWand()
     {
         using var game = new TimedEvent("HatTrick");
@@ -50,6 +51,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     [TakesLong]
     public void TheLastWall()
     {

@@ -13,6 +13,7 @@ public sealed partial class PassageTests
 
     /// <summary>From the invitation to the farewell.</summary>
     [Theory]
+    [NeedsFonts]
     [MemberData(nameof(Events))]
     public void AnEvent(string name)
     {
@@ -56,6 +57,7 @@ public sealed partial class PassageTests
 
     /// <summary>What one event sells, earns and ends with is nothing to the other.</summary>
     [Fact]
+    [NeedsFonts]
     public void TwoEventsAtOnce()
     {
         const double WeekAndFriday = 9 * 86400;
@@ -80,6 +82,7 @@ public sealed partial class PassageTests
 
     /// <summary>She is a level too young, and hears what it takes to join in.</summary>
     [Theory]
+    [NeedsFonts]
     [InlineData("Rush")]
     [InlineData("MiniBoardProgression")]
     public void AnEventForLater(string name)
@@ -100,6 +103,7 @@ public sealed partial class PassageTests
 
     /// <summary>The finer a sweet is, the harder it hits.</summary>
     [Fact]
+    [NeedsFonts]
     public void SweetsForThePinata()
     {
         using var game = new TimedEvent("PinataParty");
@@ -133,6 +137,7 @@ public sealed partial class PassageTests
 
     /// <summary>Two rivals are there before her, and she wins what is left.</summary>
     [Theory]
+    [NeedsFonts]
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
     public void AThirdPlace(string name)
@@ -167,6 +172,7 @@ public sealed partial class PassageTests
 
     /// <summary>How the rivals reckon, and what can be done about it.</summary>
     [Fact]
+    [NeedsFonts]
     public void ARaceAsTestersSeeIt()
     {
         using var game = new PlayedGame(developer: true);
@@ -186,6 +192,7 @@ public sealed partial class PassageTests
 
     /// <summary>What is opened for each step is opened for the last one, too, and not at home.</summary>
     [Theory]
+    [NeedsFonts]
     [InlineData("PinataParty")]
     [InlineData("DateNight")]
     public void TheLastStep(string name)
@@ -203,6 +210,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheBookOfCards()
     {
         using var game = AtHome("CardAlbum");
@@ -245,6 +253,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void APackOfCards()
     {
         using var game = AtHome("CardAlbum");
@@ -276,6 +285,7 @@ public sealed partial class PassageTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("common")]
     [InlineData("golden")]
     public void AJoker(string kind)
@@ -294,6 +304,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void ASeason()
     {
         using var game = AtHome("SeasonPass");
@@ -343,6 +354,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheCalendar()
     {
         using var game = AtHome("", user => user.DailyReward.TotalProgress = 6);
@@ -362,6 +374,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheWheel()
     {
         using var game = AtHome("");
@@ -388,6 +401,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheTrail()
     {
         using var game = AtHome("EndlessTreasure");
@@ -408,6 +422,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheBundles()
     {
         using var game = AtHome("DailyBundles");
@@ -420,6 +435,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void ThePacksForSale()
     {
         using var game = AtHome("CardAlbum");
@@ -442,6 +458,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheOffer()
     {
         using var game = AtHome("SpecialOffers");
@@ -470,6 +487,7 @@ public sealed partial class PassageTests
 
     /// <summary>Of three things she may have one, or all.</summary>
     [Fact]
+    [NeedsFonts]
     public void AnOfferWithAChoice()
     {
         using var game = AtHome("SpecialOffers");
@@ -485,6 +503,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheSafe()
     {
         using var game = AtHome("Safe");
@@ -512,6 +531,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheSales()
     {
         using var game = AtHome("");
@@ -532,6 +552,7 @@ public sealed partial class PassageTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheParty()
     {
         using var game = AtHome("DailyChallenge");

@@ -114,6 +114,7 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("the last station from the board")]
     [InlineData("time runs out at home")]
     [InlineData("time runs out in mid-flight")]
@@ -167,6 +168,7 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheLessonSendsHerToSleepByThePlayersHand()
     {
         using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);

@@ -74,6 +74,7 @@ public class WidgetTests : UiBench
 
     /// <summary>In every language, and there is time to read it.</summary>
     [Theory]
+    [NeedsFonts]
     [InlineData("key_notready", 1, 0)]
     [InlineData("key_town_movedout", 2, 1)]
     public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lines, float alphaLater)

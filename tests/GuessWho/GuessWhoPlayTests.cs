@@ -8,6 +8,7 @@ namespace Tests.GuessWhoTests;
 public sealed class GuessWhoPlayTests
 {
     [Fact]
+    [NeedsFonts]
     public void ThePupilBreaksHerFirstTile()
     {
         using var game = new CaseGame(lessons: true);

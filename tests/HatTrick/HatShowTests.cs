@@ -84,6 +84,7 @@ public sealed class HatShowTests
     }
 
     [Fact]
+    [NeedsFonts]
     public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
     {
         using var game = new HatShow();

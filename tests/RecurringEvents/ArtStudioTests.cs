@@ -136,6 +136,7 @@ public sealed class ArtStudioTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData(true)]
     [InlineData(false)]
     public void CoinsForAllStepsEndTheEventFromEitherScreen(bool fromBoard)

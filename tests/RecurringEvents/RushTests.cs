@@ -189,6 +189,7 @@ public sealed class RushTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData(true, 63)]
     [InlineData(false, 7)]
     public void TheMapDrivesTheLastMilesAndBecomesTheFarewell(bool isWon, int prizes)

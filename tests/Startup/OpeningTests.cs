@@ -114,6 +114,7 @@ public sealed class OpeningTests : IDisposable
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("", null)]
     [InlineData("https://ribbonroom.example/terms", "https://ribbonroom.example/terms")]
     public void The_terms_are_a_link_only_where_there_is_a_page(string address, string? opened)

@@ -105,6 +105,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
+    [NeedsFonts]
     public void AVeryLongRemoteMessageScrollsInsideItsPanel()
     {
         var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));

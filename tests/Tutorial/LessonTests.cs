@@ -154,6 +154,7 @@ public sealed class LessonTests
     public static TheoryData<string> Names => [.. Lessons.Keys];
 
     [Theory]
+    [NeedsFonts]
     [MemberData(nameof(Names))]
     public void A_lesson_opens_on_its_occasion_and_is_learned_by_following_the_guide(string name)
     {
@@ -188,6 +189,7 @@ public sealed class LessonTests
     }
 
     [Theory]
+    [NeedsFonts]
     [InlineData("bag")]
     [InlineData("scissors")]
     [InlineData("chest")]

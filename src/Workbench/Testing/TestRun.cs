@@ -12,6 +12,9 @@ internal static partial class TestRun
     /// <summary>Ends the name of the folder that tells what the tests took before.</summary>
     public const string Before = "-before";
 
+    /// <summary>Follows a number of tests.</summary>
+    public const string LeftOut = " tests were left out: they need the game's fonts, which a build fetches where npm is installed";
+
     private const string Aborted = "Test Run Aborted",
         Results = "--results-directory",
         Memory = "/dev/shm";
@@ -58,6 +61,9 @@ internal static partial class TestRun
             Tell($"{name} failed");
         if (ChangedLines.List(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
             Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
+        // Each process names all of them.
+        if (LeftOutTests().Match(outputs[0]) is { Success: true } left)
+            Console.WriteLine(left);
         Console.WriteLine($"{passed} passed, {failed} failed");
         if (failed > 0 || passed == 0)
             return 1;
@@ -165,6 +171,9 @@ internal static partial class TestRun
         }
         return output.Result + errors.Result;
     }
+
+    [GeneratedRegex(@"\d+" + LeftOut)]
+    private static partial Regex LeftOutTests();
 
     [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
     private static partial Regex FailedTest();
