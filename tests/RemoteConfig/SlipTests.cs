@@ -93,6 +93,21 @@ public sealed class SlipTests
             ),
             ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "a day of January 1970"),
             (
+                "spawner_config",
+                "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0].ChargeTime': 180000 }",
+                "ChargeTime: 180000 s are 50 h 0 min; 180000 ms would be 180"
+            ),
+            (
+                "starter_pack_config",
+                "{ '$base': 'qr_starter_pack_config', StarterPackIntervalListSecond: [3600, 7200000] }",
+                "StarterPackIntervalListSecond[1]: 7200000 s are 2000 h"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 129600000 }",
+                "129600000 ms would be 129600"
+            ),
+            (
                 "hat_trick_config",
                 "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
                 "InitialEventCurrency: 1.5 is no whole number"
@@ -294,6 +309,9 @@ public sealed class SlipTests
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
                 ("hat_trick_config", "{ Force: { '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 6 } }"),
                 ("pool_race_config", "{ Force: { '$base': 'qr_pool_race_config', 'BotConfig.UpdateIntervalMs': 45000 } }"),
+                ("chest_config", "{ Force: { '$base': 'default_chest_config', 'ChestConfigs[0].ChargeTime': 172800 } }"),
+                ("starter_pack_config", "{ Force: { '$base': 'qr_starter_pack_config', StarterPackDurationSecond: 604800 } }"),
+                ("fashion_show_config", "{ Force: { '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 120000 } }"),
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
