@@ -49,6 +49,16 @@ public sealed class SlipTests
                 "Offer treat has no price for double_treat_gift"
             ),
             (
+                "offers",
+                "{ '$base': 'qr_offers', 'FeatureOffers[+]': { OfferID: 'double_treat', Active: true } }",
+                "Offer double_treat stands there 2 times, and only the first is ever sold"
+            ),
+            (
+                "chest_config",
+                "{ '$base': 'default_chest_config', 'PerishableConfigs[+]': { SetIDLevel: '60_1', Capacity: 3 } }",
+                "PerishableConfigs: 60_1 stands there 2 times, and counts once"
+            ),
+            (
                 "spawner_config",
                 "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0]': { SetIDLevel: '10_4', ChargeTime: 60 } }",
                 "leaves out SpawnerConfigs[10_4].UsesEnergy"
@@ -316,6 +326,10 @@ public sealed class SlipTests
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
                 ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false, Type: '1+1' }], FeatureOffers: [] } }"),
+                (
+                    "offers",
+                    "{ Force: { '$base': 'qr_offers', 'SpecialOffers[+]': { OfferID: 'double_treat', Active: false, Type: '1+1' } } }"
+                ),
                 ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
                 (
                     "card_collection",

@@ -19,7 +19,11 @@ internal static class ShopChecks
 
     private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
-        foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
+        var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
+        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, VariantOf(offer))))
+            if (count > 1)
+                yield return $"Offer {same.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
+        foreach (var offer in offers)
         {
             // One that is off may say no more.
             if (offer is { Active: false, Packages: [] })
@@ -54,6 +58,12 @@ internal static class ShopChecks
             }
         }
     }
+
+    /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
+    private static string VariantOf(SpecialOfferConfig offer) =>
+        offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
+        : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
+        : "";
 
     /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
     [ContentCheck]
