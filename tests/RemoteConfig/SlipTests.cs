@@ -38,6 +38,7 @@ public sealed class SlipTests
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            ("online_logic", "{ PopupShowIntervalSeconds: 60, PopupShowIntervalSeconds: 90 }", "'PopupShowIntervalSeconds' already exists"),
             (
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'double_treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
@@ -610,9 +611,8 @@ public sealed class SlipTests
     private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write(
-                $"service/tried/qr_{feature.Key}.json",
-                $"{{ Rules: [{string.Join(", ", feature.Select(rule => rule.Insert(1, " Condition: { level: { $gte: 2 } },")))}] }}"
-            );
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(ForSome))}] }}");
+
+        static string ForSome(string rule) => rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");
     }
 }
