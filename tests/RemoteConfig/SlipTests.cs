@@ -37,6 +37,11 @@ public sealed class SlipTests
                 "there is no booster 5"
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Treat', de: 'Nascherei', ko: ' ' } }",
+                "Offer double_treat has a Title without ja, fr, es, ko, it, pt: there players read 'Treat'"
+            ),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
             ("online_logic", "{ PopupShowIntervalSeconds: 60, PopupShowIntervalSeconds: 90 }", "'PopupShowIntervalSeconds' already exists"),
             (
@@ -330,6 +335,10 @@ public sealed class SlipTests
                 (
                     "offers",
                     "{ Force: { '$base': 'qr_offers', 'SpecialOffers[+]': { OfferID: 'double_treat', Active: false, Type: '1+1' } } }"
+                ),
+                (
+                    "offers",
+                    "{ Condition: { country: 'KR' }, Force: { '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Chuseok', ko: '추석' } } }"
                 ),
                 ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
                 (

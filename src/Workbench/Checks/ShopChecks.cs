@@ -17,6 +17,33 @@ internal static class ShopChecks
         return ContentCheck.InEachProfile<SpecialOffersConfig>("offers", planned => OfferFaults(planned, catalogue));
     }
 
+    /// <summary>What has no words of its own is looked up in the texts, and those are checked there.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> OfferWords() =>
+        ContentCheck.InEachProfile<SpecialOffersConfig>(
+            "offers",
+            planned =>
+                from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
+                where offer.Active
+                from fault in WordFaults(nameof(offer.Title), offer.Title).Concat(WordFaults(nameof(offer.Description), offer.Description))
+                select $"Offer {offer.OfferID} has a {fault}",
+            delivery => !delivery.IsForACountry
+        );
+
+    private static IEnumerable<string> WordFaults(string part, LanguageModel? words)
+    {
+        if (words == null)
+            yield break;
+        var texts = JObject.FromObject(words).Properties().ToDictionary(language => language.Name, language => $"{language.Value}");
+        var missing = texts.Keys.Where(language => string.IsNullOrWhiteSpace(texts[language])).ToList();
+        if (missing.Count == texts.Count)
+            yield return $"{part} without words, and players see none: fill it in, or leave it out";
+        else if (missing.Count > 0)
+            yield return $"{part} without {string.Join(", ", missing)}: there players read '{words.GetLocalizedString()}'";
+        foreach (var letter in texts.Values.SelectMany(TextChecks.FindLostLetters).Distinct())
+            yield return $"{part} with '{letter}', which the game's fonts lack";
+    }
+
     private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
