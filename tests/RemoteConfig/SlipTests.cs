@@ -397,6 +397,7 @@ public sealed class SlipTests
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
+        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {Track(steps: 15, times: 2)} }}] }}");
         content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
         content.Write(
             "service/slow/qr_feature_calendar.json",
@@ -490,7 +491,12 @@ public sealed class SlipTests
                 $"Force: {Assets.Text("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
                 "an intro asks for 87_3, which cannot be made at level 7"
             ),
-            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28"),
+            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
+            (
+                "eleven/qr_season_pass_config",
+                Track(steps: 5, times: 1),
+                "season 1 takes 5 days, and has 28: its steps ask for 445 points, and 28 days bring some 2352"
+            ),
         ];
         using var content = new ContentCopy();
         LetTheGardenHoldChests(content);
@@ -614,6 +620,17 @@ public sealed class SlipTests
         var entry = (ConfigPack.FindForced(record) ?? Assets.Tree($"defaults/{record}.json"))[list]![0]!.DeepClone();
         (entry["ID"], entry["AddressableLabel"]) = (id, label);
         return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
+    }
+
+    /// <summary>The first steps of the shipped season. Each asks for so many times the points, and each customer brings as many.</summary>
+    private static string Track(int steps, int times)
+    {
+        var season = Assets.Tree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
+        var track = season["JsonData"]!;
+        (track["DefaultPointMultiplier"], track["Phases"]) = (times, new JArray(track["Phases"]!.Take(steps)));
+        foreach (var step in track["Phases"]!)
+            step["TotalPoint"] = times * (int)step["TotalPoint"]!;
+        return $"Force: {{ SeasonPasses: [{season}] }}";
     }
 
     /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>
