@@ -119,6 +119,11 @@ public sealed class SlipTests
                 "StarterPackIntervalListSecond[1]: 7200000 s are 2000 h"
             ),
             (
+                "balance_calendar_config",
+                "{ '$base': 'default_calendar_config', 'DailyRewardDataList[11].UnlimitedEnergy.Duration': 300000 }",
+                "energy without limit for 5000 hours"
+            ),
+            (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 129600000 }",
                 "129600000 ms would be 129600"
