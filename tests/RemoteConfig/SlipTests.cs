@@ -37,7 +37,13 @@ public sealed class SlipTests
                 "there is no booster 5"
             ),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Treat', de: 'Nascherei', ko: ' ' } }",
+                "Offer double_treat has a Title without ja, fr, es, ko, it, pt: there players read 'Treat'"
+            ),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            ("online_logic", "{ PopupShowIntervalSeconds: 60, PopupShowIntervalSeconds: 90 }", "'PopupShowIntervalSeconds' already exists"),
             (
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'double_treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
@@ -47,6 +53,16 @@ public sealed class SlipTests
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
                 "Offer treat has no price for double_treat_gift"
+            ),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'FeatureOffers[+]': { OfferID: 'double_treat', Active: true } }",
+                "Offer double_treat stands there 2 times, and only the first is ever sold"
+            ),
+            (
+                "chest_config",
+                "{ '$base': 'default_chest_config', 'PerishableConfigs[+]': { SetIDLevel: '60_1', Capacity: 3 } }",
+                "PerishableConfigs: 60_1 stands there 2 times, and counts once"
             ),
             (
                 "spawner_config",
@@ -92,6 +108,26 @@ public sealed class SlipTests
                 "DurationMs: 86400 ms are 1 min 26 s; 86400 s would be 86400000"
             ),
             ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "a day of January 1970"),
+            (
+                "spawner_config",
+                "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0].ChargeTime': 180000 }",
+                "ChargeTime: 180000 s are 50 h 0 min; 180000 ms would be 180"
+            ),
+            (
+                "starter_pack_config",
+                "{ '$base': 'qr_starter_pack_config', StarterPackIntervalListSecond: [3600, 7200000] }",
+                "StarterPackIntervalListSecond[1]: 7200000 s are 2000 h"
+            ),
+            (
+                "balance_calendar_config",
+                "{ '$base': 'default_calendar_config', 'DailyRewardDataList[11].UnlimitedEnergy.Duration': 300000 }",
+                "energy without limit for 5000 hours"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 129600000 }",
+                "129600000 ms would be 129600"
+            ),
             (
                 "hat_trick_config",
                 "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
@@ -294,10 +330,21 @@ public sealed class SlipTests
                 ("timelimited_task_config", "{ Force: { IsActive: false } }"),
                 ("hat_trick_config", "{ Force: { '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 6 } }"),
                 ("pool_race_config", "{ Force: { '$base': 'qr_pool_race_config', 'BotConfig.UpdateIntervalMs': 45000 } }"),
+                ("chest_config", "{ Force: { '$base': 'default_chest_config', 'ChestConfigs[0].ChargeTime': 172800 } }"),
+                ("starter_pack_config", "{ Force: { '$base': 'qr_starter_pack_config', StarterPackDurationSecond: 604800 } }"),
+                ("fashion_show_config", "{ Force: { '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 120000 } }"),
                 ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
                 ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
                 ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
                 ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false, Type: '1+1' }], FeatureOffers: [] } }"),
+                (
+                    "offers",
+                    "{ Force: { '$base': 'qr_offers', 'SpecialOffers[+]': { OfferID: 'double_treat', Active: false, Type: '1+1' } } }"
+                ),
+                (
+                    "offers",
+                    "{ Condition: { country: 'KR' }, Force: { '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Chuseok', ko: '추석' } } }"
+                ),
                 ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
                 (
                     "card_collection",
@@ -355,6 +402,7 @@ public sealed class SlipTests
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
+        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {Track(steps: 15, times: 2)} }}] }}");
         content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
         content.Write(
             "service/slow/qr_feature_calendar.json",
@@ -448,7 +496,12 @@ public sealed class SlipTests
                 $"Force: {Assets.Text("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
                 "an intro asks for 87_3, which cannot be made at level 7"
             ),
-            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28"),
+            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
+            (
+                "eleven/qr_season_pass_config",
+                Track(steps: 5, times: 1),
+                "season 1 takes 5 days, and has 28: its steps ask for 445 points, and 28 days bring some 2352"
+            ),
         ];
         using var content = new ContentCopy();
         LetTheGardenHoldChests(content);
@@ -602,13 +655,23 @@ public sealed class SlipTests
         return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
     }
 
+    /// <summary>The first steps of the shipped season. Each asks for so many times the points, and each customer brings as many.</summary>
+    private static string Track(int steps, int times)
+    {
+        var season = Assets.Tree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
+        var track = season["JsonData"]!;
+        (track["DefaultPointMultiplier"], track["Phases"]) = (times, new JArray(track["Phases"]!.Take(steps)));
+        foreach (var step in track["Phases"]!)
+            step["TotalPoint"] = times * (int)step["TotalPoint"]!;
+        return $"Force: {{ SeasonPasses: [{season}] }}";
+    }
+
     /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>
     private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write(
-                $"service/tried/qr_{feature.Key}.json",
-                $"{{ Rules: [{string.Join(", ", feature.Select(rule => rule.Insert(1, " Condition: { level: { $gte: 2 } },")))}] }}"
-            );
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(ForSome))}] }}");
+
+        static string ForSome(string rule) => rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");
     }
 }

@@ -6,6 +6,9 @@ namespace Workbench;
 internal sealed record Delivery(string Profile, RemoteFeature Feature, JToken Json)
 {
     public string Place => $"service/{Profile}/{Feature.Key}";
+
+    /// <summary>Its texts may then be in the language that is spoken there.</summary>
+    public bool IsForACountry { get; init; }
 }
 
 /// <summary>What must hold in the built-in balance and the configuration pack.</summary>
@@ -98,7 +101,10 @@ internal static partial class BalanceChecks
         from rule in ConfigPack.Read(file).Record.ToObject<Feature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
         where json != null && IsValue(json)
-        select new Delivery(profile, feature, json);
+        select new Delivery(profile, feature, json)
+        {
+            IsForACountry = rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
+        };
 
     /// <summary>Otherwise the game's own record holds, as for the control group of an experiment.</summary>
     public static bool IsValue(JToken delivered) => new FeatureResult(delivered, "").On;

@@ -38,6 +38,13 @@ internal static partial class ContentCheck
         return rounds.Select(round => round.ToList()).FirstOrDefault(faults => faults.Count > 0) ?? [];
     }
 
+    /// <summary>Of two members of one record with the same name, such as two days or texts, only the last would be read.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> DoubleMembers() =>
+        FaultsIn(Assets.List("", "*.json"), file =>
+            JToken.Parse(Assets.Text(file), new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error })
+        );
+
     private static IEnumerable<string> FaultsIn(IEnumerable<string> files, Action<string> read) =>
         files.Select(file => FaultIn(file, read)).OfType<string>();
 

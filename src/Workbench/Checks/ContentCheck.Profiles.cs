@@ -7,8 +7,14 @@ internal static partial class ContentCheck
 {
     /// <summary>What is wrong with a record as any profile delivers it, experiments too, each fault after its file.</summary>
     /// <param name="key">As in <see cref="RemoteFeatures"/>, without the prefix.</param>
-    public static IEnumerable<string> InEachProfile<T>(string key, Func<T, IEnumerable<string>> faultsOf) =>
+    /// <param name="isMeant">Which of them to look at; null for all.</param>
+    public static IEnumerable<string> InEachProfile<T>(
+        string key,
+        Func<T, IEnumerable<string>> faultsOf,
+        Predicate<Delivery>? isMeant = null
+    ) =>
         from delivery in BalanceChecks.DeliveriesOf(RemoteFeatures.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
+        where isMeant?.Invoke(delivery) != false
         from fault in FaultsOf(delivery.Feature, delivery.Json, faultsOf)
         select $"content/{delivery.Place}.json: {fault}";
 

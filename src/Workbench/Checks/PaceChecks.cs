@@ -46,12 +46,22 @@ internal static class PaceChecks
     [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> SeasonFaults() =>
         from season in SeasonPassFeature.Config.Value.SeasonPasses
-        let points = season.GetSeasonPointsForCoin(80)
-        where season.Enabled && points > 0
-        let days = season.JsonData.FindTotalSeasonPoints() / (12.0 * points)
-        let length = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays
-        where days / length is < 0.7 or > 1.8
-        select $"season {season.ID} takes {days:0} days, and has {length}: each TotalPoint counts from the step before";
+        let track = season.JsonData
+        let pointsADay = 12.0 * season.GetSeasonPointsForCoin(80) * track.DefaultPointMultiplier
+        let length = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0
+        where season.Enabled && pointsADay > 0 && length > 0
+        let total = track.FindTotalSeasonPoints()
+        where !IsFilled(length, total / pointsADay)
+        // Of sums the last one is the season's.
+        let isSummedUp = IsFilled(length, (track.Phases.LastOrDefault()?.TotalPoint ?? 0) / pointsADay)
+        select $"season {season.ID} takes {total / pointsADay:0} days, and has {length}: "
+            + (
+                isSummedUp
+                    ? "each TotalPoint counts from the step before"
+                    : $"its steps ask for {total} points, and {length} days bring some {length * pointsADay:0}"
+            );
+
+    private static bool IsFilled(int length, double days) => days / length is >= 0.7 and <= 1.8;
 
     /// <summary>A board week's energy, against what its orders are merged from.</summary>
     [ContentCheck]

@@ -26,6 +26,8 @@ internal static partial class RewardChecks
                 "without gifts and chests there is no calendar: if that is meant, qr_calendar_config switches it off by \"Disabled\": true",
             SeasonPassConfig { SeasonPasses.Count: 0 } =>
                 "without any season nobody gets what she has earned in hers: \"Enabled\": false ends a season and pays",
+            DailyRewardUnlimitedEnergy { Duration: > 24 * 60 } energy =>
+                $"it gives energy without limit for {energy.Duration / 60} hours: a Duration of 5 is five minutes",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
                 "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>

@@ -30,7 +30,8 @@ internal static partial class RewardChecks
                     .SelectMany(key => Faults(((IDictionary)record)[key], $"{place}.{key}", isOfAWeek)),
                 JsonArrayContract => ((IEnumerable)record)
                     .Cast<object>()
-                    .SelectMany((entry, i) => Faults(entry, $"{place}[{i}]", isOfAWeek)),
+                    .SelectMany((entry, i) => Faults(entry, $"{place}[{i}]", isOfAWeek))
+                    .Concat(TwinFaults(((IEnumerable)record).Cast<object>()).Select(fault => $"{place}: {fault}")),
                 _ => [],
             },
         ];

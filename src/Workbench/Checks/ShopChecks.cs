@@ -17,9 +17,40 @@ internal static class ShopChecks
         return ContentCheck.InEachProfile<SpecialOffersConfig>("offers", planned => OfferFaults(planned, catalogue));
     }
 
+    /// <summary>What has no words of its own is looked up in the texts, and those are checked there.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> OfferWords() =>
+        ContentCheck.InEachProfile<SpecialOffersConfig>(
+            "offers",
+            planned =>
+                from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
+                where offer.Active
+                from fault in WordFaults(nameof(offer.Title), offer.Title).Concat(WordFaults(nameof(offer.Description), offer.Description))
+                select $"Offer {offer.OfferID} has a {fault}",
+            delivery => !delivery.IsForACountry
+        );
+
+    private static IEnumerable<string> WordFaults(string part, LanguageModel? words)
+    {
+        if (words == null)
+            yield break;
+        var texts = JObject.FromObject(words).Properties().ToDictionary(language => language.Name, language => $"{language.Value}");
+        var missing = texts.Keys.Where(language => string.IsNullOrWhiteSpace(texts[language])).ToList();
+        if (missing.Count == texts.Count)
+            yield return $"{part} without words, and players see none: fill it in, or leave it out";
+        else if (missing.Count > 0)
+            yield return $"{part} without {string.Join(", ", missing)}: there players read '{words.GetLocalizedString()}'";
+        foreach (var letter in texts.Values.SelectMany(TextChecks.FindLostLetters).Distinct())
+            yield return $"{part} with '{letter}', which the game's fonts lack";
+    }
+
     private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
-        foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
+        var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
+        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, VariantOf(offer))))
+            if (count > 1)
+                yield return $"Offer {same.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
+        foreach (var offer in offers)
         {
             // One that is off may say no more.
             if (offer is { Active: false, Packages: [] })
@@ -54,6 +85,12 @@ internal static class ShopChecks
             }
         }
     }
+
+    /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
+    private static string VariantOf(SpecialOfferConfig offer) =>
+        offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
+        : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
+        : "";
 
     /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
     [ContentCheck]

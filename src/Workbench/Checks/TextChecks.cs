@@ -41,9 +41,12 @@ internal static partial class TextChecks
     private static IEnumerable<string> Letters() =>
         from language in Languages
         from entry in Texts.Table(language)
-        from letter in entry.Value.EnumerateRunes()
-        where !Rune.IsWhiteSpace(letter) && !Label.HasLetter(letter.Value)
+        from letter in FindLostLetters(entry.Value)
         select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
+
+    /// <summary>Those that the game's fonts lack.</summary>
+    public static IEnumerable<Rune> FindLostLetters(string text) =>
+        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.HasLetter(letter.Value));
 
     [ContentCheck]
     private static IEnumerable<string> KeysInCode()

@@ -2,11 +2,15 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Some members hold milliseconds. With a day's seconds there, the free gems come every minute and a half.</summary>
+/// <summary>
+/// Some members hold milliseconds, and others seconds. With a day's seconds among the first, the free gems come every minute and a half; with three
+/// minutes' milliseconds among the others, a bag rests for two days.
+/// </summary>
 internal static class TimeChecks
 {
     private const long Hour = 3_600_000,
-        Month = 31 * 24 * Hour;
+        Month = 31 * 24 * Hour,
+        WeekSeconds = 7 * 24 * 3600;
 
     private static readonly HashSet<string> Dates = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -16,6 +20,7 @@ internal static class TimeChecks
         nameof(RecurringEventConfigItem.StartTime), // Also those of seasons and albums.
         nameof(EventBoardConfigItem.TeaserStartUnix),
         nameof(EventBoardConfigItem.EventStartUnix),
+        nameof(ShopBasePackage.OfferStart),
     };
 
     private static readonly HashSet<string> Durations = new(StringComparer.OrdinalIgnoreCase)
@@ -27,21 +32,53 @@ internal static class TimeChecks
         nameof(CardAlbumConfig.JokerUseTime),
         nameof(CardAlbumConfig.AlmostEndTime),
         nameof(EventBoardConfigItem.EventDurationUnix),
+        nameof(ShopBasePackage.OfferDuration),
+        nameof(ShopBasePackage.OfferInterval),
     };
+
+    /// <summary>Beside those that say so by their name.</summary>
+    private static readonly HashSet<string> Seconds = new(StringComparer.OrdinalIgnoreCase)
+    {
+        nameof(SpawnerConfig.ChargeTime), // Also that of chests.
+        nameof(InterstitialAdConfigItem.Values), // The pauses between ads.
+        nameof(WaterfallConfig.AdReloadTimeout),
+    };
+
+    /// <summary>With the two files of such numbers that no service replaces.</summary>
+    private static IEnumerable<(string File, JToken Json)> Records =>
+        BalanceChecks
+            .Records.Select(record => ($"{record.Place}.json", record.Json))
+            .Concat(((string[])[BoardDataLoader.BoardFile, CatalogueReader.File]).Select(file => (file, JToken.Parse(Assets.Text(file)))));
 
     [ContentCheck]
     private static IEnumerable<string> Faults() =>
-        from record in BalanceChecks.Records
-        from member in (record.Json as JObject)?.Descendants().OfType<JProperty>() ?? []
-        where member.Value.Type == JTokenType.Integer
-        let value = (long)member.Value
-        let meaning = Dates.Contains(member.Name) && value is > 0 and < Month ? "a day of January 1970"
-        : Durations.Contains(member.Name) && IsOdd(value) ? $"{value / 60_000} min {value / 1000 % 60} s"
-        : null
-        where meaning != null
-        select $"content/{record.Place}.json: {member.Path[record.Json.Path.Length..].TrimStart('.')}: "
-            + $"{value} ms are {meaning}; {value} s would be {value}000";
+        from record in Records
+        from value in (record.Json as JObject)?.Descendants().OfType<JValue>() ?? []
+        where value.Type == JTokenType.Integer
+        let slip = FindSlip(value.Ancestors().OfType<JProperty>().First().Name, (long)value)
+        where slip != null
+        select $"content/{record.File}: {value.Path[record.Json.Path.Length..].TrimStart('.')}: {slip}";
+
+    private static string? FindSlip(string member, long value) =>
+        Dates.Contains(member) && value is > 0 and < Month ? $"{value} ms are a day of January 1970; {value} s would be {value}000"
+        : Durations.Contains(member) && IsOdd(value)
+            ? $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000"
+        : HoldsSeconds(member) && IsRound(value) || IsFillTime(member) && value > WeekSeconds
+            ? $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}"
+        : null;
+
+    private static bool HoldsSeconds(string member) =>
+        Seconds.Contains(member)
+        || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
+        || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>That of all energy is as many times that of one point, and may well be a round number.</summary>
+    private static bool IsFillTime(string member) =>
+        member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A short time that is meant is a round one. A number of seconds hardly ever is: a day's would be 86.4 of them.</summary>
     private static bool IsOdd(long value) => value is > 0 and < Hour && value % 5000 != 0;
+
+    /// <summary>A long time that is meant is one of hours or days, and hardly ever a round number of seconds: a day's would be 86400.</summary>
+    private static bool IsRound(long value) => value >= 30_000 && value % 5000 == 0;
 }
