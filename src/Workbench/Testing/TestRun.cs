@@ -34,7 +34,8 @@ internal static partial class TestRun
         var run = Task.WhenAll(shares);
         TellProgress(run, turns);
         var outputs = run.GetAwaiter().GetResult();
-        Clear(scratch);
+        // A process that was ended may still write there.
+        DataFiles.Try("Files of the tests are left over", () => scratch.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -66,21 +67,18 @@ internal static partial class TestRun
     }
 
     /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
-    private static DirectoryInfo CreateScratch() =>
-        Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory
-            ? Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}")
-            : Directory.CreateTempSubdirectory("ribbonroom");
-
-    private static void Clear(DirectoryInfo scratch)
+    private static DirectoryInfo CreateScratch()
     {
         try
         {
-            scratch.Delete(recursive: true);
+            if (Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory)
+                return Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}");
         }
-        catch (IOException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // A process that was ended still writes there.
+            // Not every machine lets everybody write there.
         }
+        return Directory.CreateTempSubdirectory("ribbonroom");
     }
 
     private static string OpenTurns(string logs)
@@ -93,11 +91,11 @@ internal static partial class TestRun
     }
 
     /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
-    private static void KeepTurns(string turns)
-    {
-        Directory.Delete(turns + Before, recursive: true);
-        Directory.Move(turns, turns + Before);
-    }
+    private static void KeepTurns(string turns) => DataFiles.Try("The next run will not know what each test takes", () =>
+        {
+            Directory.Delete(turns + Before, recursive: true);
+            Directory.Move(turns, turns + Before);
+        });
 
     private static string[] ReadTurn(string turn)
     {
