@@ -146,6 +146,8 @@ internal static partial class TestRun
         start.Environment[TurnsVariable] = turns;
         // Windows and Unix name the folder for temporary files differently.
         start.Environment["TMPDIR"] = start.Environment["TMP"] = scratch.FullName;
+        // Its words are looked for.
+        start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
         // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
