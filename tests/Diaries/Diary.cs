@@ -92,7 +92,8 @@ internal sealed partial class Diary
         var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
-        var (old, recent) = (lines.Split('\n'), now.Split('\n'));
+        // Windows ends a line by two letters.
+        var (old, recent) = (lines.Split('\n'), now.ReplaceLineEndings("\n").Split('\n'));
         var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
         if (same == old.Length && same == recent.Length)

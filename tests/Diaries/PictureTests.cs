@@ -6,9 +6,14 @@ namespace Tests.DiariesTests;
 /// <summary>What is drawn looks as it did when somebody last saw it. Kept are small pictures, so that a designer is free to change a little.</summary>
 public sealed class PictureTests
 {
-    /// <summary>A picture has one pixel for so many points, and nobody sees a difference below that.</summary>
-    private const int Points = 5,
-        Visible = 8;
+    /// <summary>A picture has one pixel for so many points.</summary>
+    private const int Points = 5;
+
+    /// <summary>
+    /// Nobody sees a difference below that. The pictures were kept on Linux, and other systems smooth letters in their own ways: over a patch
+    /// of some pixels that evens out.
+    /// </summary>
+    private static readonly (int Pixels, int Visible) s_patch = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
@@ -43,7 +48,9 @@ public sealed class PictureTests
         using var now = Small();
         var file = Path.Combine(Folder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
-        var others = now.Pixels.Zip(before.Pixels, Difference).Index().Where(pixel => pixel.Item > Visible).ToList();
+        using SKBitmap seen = Shrink(now.PeekPixels(), s_patch.Pixels),
+            known = Shrink(before.PeekPixels(), s_patch.Pixels);
+        var others = seen.Pixels.Zip(known.Pixels, Difference).Index().Where(patch => patch.Item > s_patch.Visible).ToList();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
         if (others.Count == 0)
         {
@@ -51,9 +58,10 @@ public sealed class PictureTests
             return;
         }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
-        var (y, x) = Math.DivRem(others[0].Index, now.Width);
+        var (y, x) = Math.DivRem(others[0].Index, seen.Width);
+        var size = s_patch.Pixels * Points;
         Assert.Fail(
-            $"{name} looks different in {others.Count} places, first {x * Points},{y * Points} points from the top left, by {others.Max(o => o.Item)}. "
+            $"{name} looks different in {others.Count} places, first {x * size},{y * size} points from the top left, by {others.Max(o => o.Item)}. "
                 + $"If it is meant so, {written} belongs into tests/Diaries."
         );
     }
@@ -66,18 +74,22 @@ public sealed class PictureTests
         // Another test may have made them finer, and that is seen.
         Sprite.LetGo(_ => true);
         using var screen = Renderer.Capture(1 / Screen.UnitsPerPoint);
-        using var pixels = screen.PeekPixels();
-        var small = new SKBitmap(screen.Width / Points, screen.Height / Points);
+        return Shrink(screen.PeekPixels(), Points);
+    }
+
+    private static SKBitmap Shrink(SKPixmap pixels, int by)
+    {
+        var small = new SKBitmap(pixels.Width / by, pixels.Height / by);
         for (var x = 0; x < small.Width; x++)
         for (var y = 0; y < small.Height; y++)
         {
             var (red, green, blue) = (0, 0, 0);
-            for (var i = 0; i < Points * Points; i++)
+            for (var i = 0; i < by * by; i++)
             {
-                var color = pixels.GetPixelColor(x * Points + i % Points, y * Points + i / Points);
+                var color = pixels.GetPixelColor(x * by + i % by, y * by + i / by);
                 (red, green, blue) = (red + color.Red, green + color.Green, blue + color.Blue);
             }
-            small.SetPixel(x, y, new((byte)(red / Points / Points), (byte)(green / Points / Points), (byte)(blue / Points / Points)));
+            small.SetPixel(x, y, new((byte)(red / by / by), (byte)(green / by / by), (byte)(blue / by / by)));
         }
         return small;
     }

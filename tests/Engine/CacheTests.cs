@@ -18,16 +18,16 @@ public sealed class CacheTests : IDisposable
                 ["b/two"] = [4],
             }
         );
-        var archive = CacheArchive.TryOpen(_file)!;
-        Assert.Equal(
-            [
-                [1, 2, 3],
-                [],
-                [4],
-                null,
-            ],
-            new[] { "a/one", "b/none", "b/two", "b/three" }.Select(archive.Read)
-        );
+        using (var archive = CacheArchive.TryOpen(_file)!)
+            Assert.Equal(
+                [
+                    [1, 2, 3],
+                    [],
+                    [4],
+                    null,
+                ],
+                new[] { "a/one", "b/none", "b/two", "b/three" }.Select(archive.Read)
+            );
 
         File.WriteAllBytes(_file, File.ReadAllBytes(_file)[..10]);
         Assert.Null(CacheArchive.TryOpen(_file));

@@ -66,7 +66,7 @@ public sealed class LogFileTests : IDisposable
         using var file = new StreamReader(
             File.Open(Path.Combine(_folder, LogFile.Name), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );
-        Assert.Matches("she merges\\s.*Warning: no answer\\s*$", file.ReadToEnd());
+        Assert.Matches("she merges\\s+.*Warning: no answer\\s*$", file.ReadToEnd());
     }
 
     [Theory]

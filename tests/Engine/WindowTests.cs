@@ -174,6 +174,9 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void TheSystemsLanguageIsTaken()
     {
+        // Elsewhere no variable decides it.
+        if (!OperatingSystem.IsLinux())
+            return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
         SDL_setenv_unsafe("LANGUAGE", "", overwrite: 1);
         GameWindow.ReadLocale();

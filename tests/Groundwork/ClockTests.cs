@@ -37,7 +37,7 @@ public sealed class ClockTests : IDisposable
     [Fact]
     public void ADayOnWhichTheClocksMoveHasItsOwnLength()
     {
-        Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Berlin");
+        Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById(OperatingSystem.IsWindows() ? "W. Europe Standard Time" : "Europe/Berlin");
         (DateTime Night, double Hours)[] nights =
         [
             (new(2026, 3, 28, 23, 30, 0), 22.5),

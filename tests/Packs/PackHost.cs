@@ -33,7 +33,8 @@ public sealed class PackHost : IDisposable
     public Func<string, byte[], byte[]?> Spoil { get; set; } = (_, bytes) => bytes;
 
     public void TurnOn() =>
-        _server = new PackServer(_published, _port)
+        // A shell ends a folder's name like this.
+        _server = new PackServer(_published + "/", _port)
         {
             Answer = (path, bytes) =>
             {

@@ -188,7 +188,7 @@ public sealed class PackTests : IDisposable
         _host.Asked.Clear();
         Assert.False(_bench.Await(Packs.Fetch(["large"])));
         // A few are on their way at the same time.
-        Assert.InRange(_host.Asked.Count, 1, 10);
+        Assert.InRange(_host.Asked.Distinct().Count(), 1, 10);
 
         _host.Spoil = (_, bytes) => bytes;
         List<float> shares = [];

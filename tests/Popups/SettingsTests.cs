@@ -67,7 +67,7 @@ public class SettingsTests : ScreenTest
             Game.Tap("SettingsPopup/Ribbon");
         Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
         Game.Tap("SettingsPopup/Ribbon");
-        Assert.Contains(SupportMail.SaveFileName, Uri.UnescapeDataString(mails[1]));
+        Assert.Contains(DataFiles.PathOf(SupportMail.SaveFileName), Uri.UnescapeDataString(mails[1]));
     }
 
     [Fact]

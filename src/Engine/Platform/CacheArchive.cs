@@ -3,7 +3,7 @@ using Microsoft.Win32.SafeHandles;
 namespace Engine;
 
 /// <summary>Many small files in one: a list of names and lengths, then the bytes in that order.</summary>
-internal sealed class CacheArchive
+internal sealed class CacheArchive : IDisposable
 {
     private readonly SafeFileHandle _file;
     private readonly Dictionary<string, (long Start, int Length)> _places = [];
@@ -51,6 +51,8 @@ internal sealed class CacheArchive
         foreach (var (_, bytes) in files)
             writer.Write(bytes);
     }
+
+    public void Dispose() => _file.Dispose();
 
     /// <summary>Any thread may ask.</summary>
     public byte[]? Read(string name)

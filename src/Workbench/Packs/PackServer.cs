@@ -10,7 +10,7 @@ public sealed class PackServer : IDisposable
 
     public PackServer(string folder, int port)
     {
-        (_folder, Address) = (Path.GetFullPath(folder), $"http://127.0.0.1:{port}");
+        (_folder, Address) = (Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)), $"http://127.0.0.1:{port}");
         _listener.Prefixes.Add(Address + "/");
         _listener.Start();
         new Thread(Listen) { IsBackground = true }.Start();
@@ -52,7 +52,6 @@ public sealed class PackServer : IDisposable
             return;
         }
         context.Response.StatusCode = bytes is null ? 404 : 200;
-        context.Response.OutputStream.Write(answer);
-        context.Response.Close();
+        context.Response.Close(answer, willBlock: true);
     }
 }

@@ -37,7 +37,8 @@ internal static partial class TestRun
         var run = Task.WhenAll(shares);
         TellProgress(run, turns);
         var outputs = run.GetAwaiter().GetResult();
-        Clear(scratch);
+        // A process that was ended may still write there.
+        DataFiles.Try("Files of the tests are left over", () => scratch.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -72,21 +73,18 @@ internal static partial class TestRun
     }
 
     /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
-    private static DirectoryInfo CreateScratch() =>
-        Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory
-            ? Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}")
-            : Directory.CreateTempSubdirectory("ribbonroom");
-
-    private static void Clear(DirectoryInfo scratch)
+    private static DirectoryInfo CreateScratch()
     {
         try
         {
-            scratch.Delete(recursive: true);
+            if (Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory)
+                return Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}");
         }
-        catch (IOException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // A process that was ended still writes there.
+            // Not every machine lets everybody write there.
         }
+        return Directory.CreateTempSubdirectory("ribbonroom");
     }
 
     private static string OpenTurns(string logs)
@@ -99,11 +97,11 @@ internal static partial class TestRun
     }
 
     /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
-    private static void KeepTurns(string turns)
-    {
-        Directory.Delete(turns + Before, recursive: true);
-        Directory.Move(turns, turns + Before);
-    }
+    private static void KeepTurns(string turns) => DataFiles.Try("The next run will not know what each test takes", () =>
+        {
+            Directory.Delete(turns + Before, recursive: true);
+            Directory.Move(turns, turns + Before);
+        });
 
     private static string[] ReadTurn(string turn)
     {
@@ -154,6 +152,8 @@ internal static partial class TestRun
         start.Environment[TurnsVariable] = turns;
         // Windows and Unix name the folder for temporary files differently.
         start.Environment["TMPDIR"] = start.Environment["TMP"] = scratch.FullName;
+        // Its words are looked for.
+        start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
         // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
