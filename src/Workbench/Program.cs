@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Workbench;
 
 internal static class Program
@@ -7,6 +9,8 @@ internal static class Program
         // What is measured or watched in a window has the game's memory. All else is a fifth faster without.
         if (args is ["bench", ..] || args.Contains("--window"))
             NativeHeap.KeepSmall();
+        // Windows would else show a question mark for many a letter of the game's texts.
+        Console.OutputEncoding = Encoding.UTF8;
         var command = args.Length == 0 ? null : Commands.Find(args[0]);
         if (command is null)
         {

@@ -40,6 +40,20 @@ public sealed class LogFileTests : IDisposable
         Assert.Contains("what led to it", Read(LogFile.Name));
     }
 
+    /// <summary>Windows renames no file that another program reads. A folder in its place stands in for that.</summary>
+    [Fact]
+    public void ALogThatIsHeldGoesOnAfterwards()
+    {
+        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, LogFile.PreviousName));
+        var file = new LogFile(_folder);
+        for (var i = 0; i < 4000; i++)
+            file.Write(LogLevel.Info, $"something happens, for the time {i}");
+        obstacle.Delete();
+        file.Write(LogLevel.Info, "she merges");
+        file.Close();
+        Assert.Contains("she merges", Read(LogFile.Name));
+    }
+
     [Theory]
     [InlineData(true, "she merges\n", "Warning: no answer\n")]
     [InlineData(false, "", "Warning: no answer\n")]

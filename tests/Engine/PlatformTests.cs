@@ -321,7 +321,7 @@ public sealed class PlatformTests : EngineTest
     [Theory]
     [InlineData("https://far.example/", "No connection")]
     [InlineData("https://here.example/", null)]
-    [InlineData("http://127.0.0.1:1/", "refused")]
+    [InlineData("http://127.0.0.1:1/", "(127.0.0.1:1)")]
     [InlineData("http://127.0.0.1:2/", "No connection")]
     public void Without_a_network_only_this_machine_answers(string address, string? error)
     {

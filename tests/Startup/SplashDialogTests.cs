@@ -155,7 +155,7 @@ public sealed class SplashDialogTests : IDisposable
         var mail = Assert.Single(_opened);
         Assert.InRange(mail.Length, 0, 2000);
         Assert.EndsWith(
-            $"\n{DataFiles.PathOf(LogFile.Name)}\n{DataFiles.PathOf(SupportMail.SaveFileName)}\nSource: outage",
+            $"\r\n{DataFiles.PathOf(LogFile.Name)}\r\n{DataFiles.PathOf(SupportMail.SaveFileName)}\r\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
         var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();

@@ -63,6 +63,7 @@ public sealed partial class LogFile
     {
         var path = Path.Combine(_folder, Name);
         _file?.Dispose();
+        _file = null;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         if (File.Exists(path) && new FileInfo(path).Length > LargestSize)
             File.Move(path, Path.Combine(_folder, PreviousName), overwrite: true);

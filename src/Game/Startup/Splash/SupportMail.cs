@@ -37,7 +37,9 @@ public static class SupportMail
                 .Append('\n')
                 .AppendJoin('\n', files);
         }
-        Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body + postscript)}");
+        // Mails end their lines like this on every system.
+        var text = (body + postscript).ReplaceLineEndings("\r\n");
+        Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
         TellAddress(mail.Email);
     }
 
