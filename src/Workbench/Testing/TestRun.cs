@@ -77,12 +77,12 @@ internal static partial class TestRun
     {
         try
         {
-            if (Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory)
+            if (OperatingSystem.IsLinux() && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory)
                 return Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Not every machine lets everybody write there.
+            // Not every machine has it, or lets everybody write there.
         }
         return Directory.CreateTempSubdirectory("ribbonroom");
     }
