@@ -26,7 +26,7 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             ITestFrameworkExecutionOptions options
         )
         {
-            cases = WithoutLetters(cases);
+            cases = ThoseThatCanRun(cases);
             if (folder is null)
             {
                 base.RunTestCases(cases, sink, options);
@@ -36,7 +36,7 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             await runner.RunAsync();
         }
 
-        private List<IXunitTestCase> WithoutLetters(IEnumerable<IXunitTestCase> cases)
+        private List<IXunitTestCase> ThoseThatCanRun(IEnumerable<IXunitTestCase> cases)
         {
             var all = cases.ToList();
             if (!Font.AreFetched && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)

@@ -9,16 +9,6 @@ internal sealed class Font
     /// <summary>The size at which all text is measured and set before it is scaled.</summary>
     public const float Em = 100;
 
-    private const string Korean = "jua/400Regular/Jua_400Regular",
-        Japanese = "mochiy-pop-one/400Regular/MochiyPopOne_400Regular";
-
-    private static readonly string[] Latin =
-    [
-        "fredoka/500Medium/Fredoka_500Medium",
-        "fredoka/600SemiBold/Fredoka_600SemiBold",
-        "fredoka/700Bold/Fredoka_700Bold",
-    ];
-
     private static readonly Dictionary<string, Font> Loaded = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> Chosen = [];
 
@@ -43,8 +33,8 @@ internal sealed class Font
     /// <summary>How often boxes have become letters since the start.</summary>
     public static int Finds { get; private set; }
 
-    /// <summary>Whether a build has fetched the game's fonts. With others every text has another length.</summary>
-    public static bool AreFetched { get; } = Latin.Append(Korean).Append(Japanese).All(file => File.Exists(PathOf(file)));
+    /// <summary>Whether a build has brought the game's fonts here: npm writes this list last. A published game has them without it.</summary>
+    public static bool AreFetched => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
 
     /// <summary>Each system has others, and tests shall go alike everywhere.</summary>
     public static bool TakesSystemFonts { get; set; } = true;
@@ -58,20 +48,22 @@ internal sealed class Font
             return font;
         font = weight switch
         {
-            < 550 => Load(Latin[0]),
-            < 650 => Load(Latin[1]),
-            _ => Load(Latin[2]),
+            < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
+            < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
+            _ => Load("fredoka/700Bold/Fredoka_700Bold"),
         };
         if (letter > ' ' && font.Letter(letter).Glyph == 0)
         {
-            var other = Load(letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F ? Korean : Japanese);
+            var other = Load(
+                letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F
+                    ? "jua/400Regular/Jua_400Regular"
+                    : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular"
+            );
             if (other.Letter(letter).Glyph != 0)
                 font = other;
-            else if (!TakesSystemFonts)
-                return Chosen[(letter, weight)] = font;
-            else if (SKFontManager.Default.MatchCharacter(letter) is { } system)
+            else if (TakesSystemFonts && SKFontManager.Default.MatchCharacter(letter) is { } system)
                 font = new Font(system);
-            else if (OperatingSystem.IsLinux())
+            else if (TakesSystemFonts && OperatingSystem.IsLinux())
                 Sought.Add((letter, weight));
         }
         Chosen[(letter, weight)] = font;
@@ -100,7 +92,7 @@ internal sealed class Font
     public static bool ComesWithTheGame(int letter)
     {
         var font = For(letter, 600);
-        return !AreFetched || (Loaded.ContainsValue(font) && font.Letter(letter).Glyph != 0);
+        return _toldOfSystemFonts || (Loaded.ContainsValue(font) && font.Letter(letter).Glyph != 0);
     }
 
     public (ushort Glyph, float Advance) Letter(int letter)
@@ -126,7 +118,8 @@ internal sealed class Font
     {
         if (Loaded.TryGetValue(file, out var font))
             return font;
-        var typeface = File.Exists(PathOf(file)) ? SKTypeface.FromFile(PathOf(file)) : null;
+        var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
+        var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
         if (typeface is null && !_toldOfSystemFonts)
         {
             _toldOfSystemFonts = true;
@@ -134,8 +127,6 @@ internal sealed class Font
         }
         return Loaded[file] = new Font(typeface ?? SystemTypeface());
     }
-
-    private static string PathOf(string file) => Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
 
     private static SKTypeface SystemTypeface()
     {

@@ -117,7 +117,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
     }
 
-    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.MoveWaits"/> has moved the end along.</param>
+    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.MoveEnds"/> has moved the end along.</param>
     private void PutOffBubble(long milliseconds)
     {
         Entity.BubbleFinishAtTick += milliseconds;
