@@ -10,19 +10,19 @@ internal sealed class Echo
 
     private static readonly string[] s_byChance = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly HashSet<Component> _seen = new(ReferenceEqualityComparer.Instance);
     private readonly List<string> _heard = [];
     private int _frame;
 
-    private Echo(PlayedGame game) => _game = game;
+    private Echo(HeadlessGame game) => _game = game;
 
     public static bool IsByChance(Particles burst) => s_byChance.Contains($"*{burst.Node.Name}");
 
     /// <param name="game">Rests before and after.</param>
     /// <param name="action">What she does.</param>
     /// <param name="seconds">How long she then watches.</param>
-    public static string Of(PlayedGame game, Action action, float seconds = 1.5f)
+    public static string Of(HeadlessGame game, Action action, float seconds = 1.5f)
     {
         var echo = new Echo(game);
         echo.Look();

@@ -3,7 +3,7 @@ namespace Tests;
 /// <summary>An empty engine with a screen to put widgets on.</summary>
 public abstract class UiBench : IDisposable
 {
-    protected readonly Bench Bench = new();
+    protected readonly HeadlessEngine Bench = new();
     protected readonly Node Canvas = new("Canvas");
 
     protected UiBench() => Canvas.Add<ScreenSpace>();

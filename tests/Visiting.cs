@@ -3,7 +3,7 @@ namespace Tests;
 /// <summary>How a test comes to the point in a player's life at which its feature begins.</summary>
 internal static class Visiting
 {
-    extension(PlayedGame game)
+    extension(HeadlessGame game)
     {
         /// <summary>Begins a game, and comes back to it as a player of that level.</summary>
         /// <param name="secondsLater">From the bench's first day to this one.</param>
@@ -36,7 +36,7 @@ internal static class Visiting
         {
             const double WeekAndSunday = 11 * 86400;
             Settings.Overrides[FeatureList.OnlySetting] = "";
-            Bench.SetStore(true);
+            HeadlessEngine.SetStore(true);
             game.Start().Equip(16, 3);
             game.Reopen(WeekAndSunday);
             game.ListenFor(() => false);
@@ -55,7 +55,7 @@ internal static class Visiting
             return game.ListenFor(isUp);
         }
 
-        /// <inheritdoc cref="ComeHomeTo(PlayedGame, Func{bool})"/>
+        /// <inheritdoc cref="ComeHomeTo(HeadlessGame, Func{bool})"/>
         public bool ComeHomeTo<T>()
             where T : BasePopup => game.ComeHomeTo(() => game.PopupName == typeof(T).Name);
 

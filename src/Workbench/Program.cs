@@ -21,7 +21,7 @@ internal static class Program
             Console.Error.WriteLine($"There is no command {args[0]}");
             return 2;
         }
-        Bench.AddViewClasses();
+        HeadlessEngine.AddViewClasses();
         return command(new Arguments(args[1..]));
     }
 }

@@ -7,11 +7,11 @@ public sealed class AccountPlayTests : IDisposable
 {
     private const string Address = "https://backend.example";
 
-    private readonly MemoryFiles _files = new();
+    private readonly InMemoryServerFiles _files = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
     private string? _failingPath;
     private ShopTests.ScriptedStore? _store;
-    private PlayedGame _game = null!;
+    private HeadlessGame _game = null!;
 
     private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
 
@@ -22,7 +22,7 @@ public sealed class AccountPlayTests : IDisposable
     private Dictionary<string, int> SharedLevels =>
         _files
             .Texts.Where(file => file.Key.StartsWith("save-"))
-            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<TownSave>(file.Value)!.level);
+            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
 
     public void Dispose() => _game.Dispose();
 
@@ -48,7 +48,7 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
 
         Delete();
-        Assert.True(Bench.Visible("TickIcon") != null && MasterApiController.IsForgotten);
+        Assert.True(HeadlessEngine.Visible("TickIcon") != null && MasterApiController.IsForgotten);
         Restart();
         Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasBoards);
         Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
@@ -166,7 +166,7 @@ public sealed class AccountPlayTests : IDisposable
     public void SheIsThankedOnceForAllThatComesOver()
     {
         Open(seed: 1, level: 9);
-        Bench.AlsoRun("SeasonPass", "Safe");
+        HeadlessEngine.AlsoRun("SeasonPass", "Safe");
         Link();
         _store = new();
         Restart();
@@ -194,7 +194,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
         }
 
-        bool PassIsOpen() => Live.Season is { Record.IsPaid: true };
+        bool PassIsOpen() => CurrentGame.Season is { Record.IsPaid: true };
     }
 
     /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>
@@ -205,7 +205,7 @@ public sealed class AccountPlayTests : IDisposable
     public void WhatIsPaidAfterTheOtherGameHasComeIsWhatWasPromised(string product, int paid, bool isInPlay)
     {
         Open(seed: 1, level: 9);
-        Bench.AlsoRun("Safe", "SpecialOffers");
+        HeadlessEngine.AlsoRun("Safe", "SpecialOffers");
         Link();
         _store = new();
         Restart();
@@ -243,7 +243,7 @@ public sealed class AccountPlayTests : IDisposable
     public void WhatIsPaidAsSheLogsInIsHersInTheGameThatSheFinds(string product, int paid)
     {
         Open(seed: 1, level: 9);
-        Bench.AlsoRun("Safe");
+        HeadlessEngine.AlsoRun("Safe");
         Link();
         _game.User.Level = 10;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
@@ -252,7 +252,7 @@ public sealed class AccountPlayTests : IDisposable
 
         Open(seed: 2, level: 9);
         _store = new();
-        Bench.AlsoRun("Safe");
+        HeadlessEngine.AlsoRun("Safe");
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
@@ -262,7 +262,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.StepUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
@@ -283,7 +283,7 @@ public sealed class AccountPlayTests : IDisposable
         Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
         Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => Live.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.StepUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal(gems, _game.User.Gem);
     }
 
@@ -482,7 +482,7 @@ public sealed class AccountPlayTests : IDisposable
         _store.Report("gems_1", "t1");
         _game.Step(8);
         _files.Texts[_files.Texts.Keys.First(file => file.StartsWith("save-"))] = JsonUtils.ForceSerializeToJson(
-            new TownSave { board = further, level = 10 }
+            new CloudSave { board = further, level = 10 }
         );
         Restart();
         Assert.Equal((true, 9, gems + 80), (Account.IsAnonymous(), _game.User.Level, _game.User.Gem));
@@ -806,7 +806,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.Step(0.5f);
         if (fault == "offline")
             Assert.Equal(
-                Texts.Get("key_no_internet"),
+                LocalizedTexts.Get("key_no_internet"),
                 Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true)).Node.GetInChildren<Label>()!.Text
             );
         _game.Step(7);
@@ -836,7 +836,7 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((nameof(SaveLoadProgressPopup), true), (_game.PopupName, _game.TakesInput));
 
         var page = new TaskCompletionSource<string>();
-        var answer = BackendWait.ForPage<string>(page.Task!);
+        var answer = BackendWaitIndicator.ForPage<string>(page.Task!);
         _game.Step(11);
         _game.PressKey(Key.Escape);
         _game.Step(0.1f);
@@ -846,9 +846,9 @@ public sealed class AccountPlayTests : IDisposable
 
     private void Open(int seed, int level)
     {
-        _game = new PlayedGame(seed: seed, developer: true);
-        Bench.SetStore(false);
-        Bench.AlsoRun("Inbox", "Leaderboard");
+        _game = new HeadlessGame(seed: seed, developer: true);
+        HeadlessEngine.SetStore(false);
+        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         Serve();

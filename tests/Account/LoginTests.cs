@@ -3,7 +3,7 @@ namespace Tests.AccountTests;
 /// <summary>On a platform that has a login.</summary>
 public sealed class LoginTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

@@ -37,7 +37,7 @@ public sealed class OrdersByChanceTests : IDisposable
 
     private static readonly string[] Passes = ["season_gold_pass", "season_super_pass"];
 
-    private readonly MemoryFiles _files = new();
+    private readonly InMemoryServerFiles _files = new();
     private readonly EngineTests.ContentCopy _content = new();
     private readonly string _catalogue = Assets.Text(CatalogueReader.File);
     private readonly List<Order> _orders = [];
@@ -88,7 +88,7 @@ public sealed class OrdersByChanceTests : IDisposable
         _game?.Dispose();
         _store = new();
         _game = new(developer: true);
-        Bench.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
+        HeadlessEngine.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         _game.At(14);
@@ -191,7 +191,7 @@ public sealed class OrdersByChanceTests : IDisposable
         if (EndlessTreasureOfferHandler.Current is not { IsActive: true } trail)
             return null;
         // The first gifts are nobody's purchase. Those that she has bought on another trail lie before them.
-        var user = Live.Player!.User;
+        var user = CurrentGame.Player!.User;
         if (trail.EndlessIndex < 3)
             (trail.IsFashionActive ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
                 3 - user.EndlessTreasureGifts!.Count;
@@ -300,7 +300,7 @@ public sealed class OrdersByChanceTests : IDisposable
             );
     }
 
-    private sealed record Order(OrderSlip Slip, int Device)
+    private sealed record Order(PendingPurchase Slip, int Device)
     {
         public bool IsPaid { get; set; }
 

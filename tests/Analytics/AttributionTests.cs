@@ -7,7 +7,7 @@ public sealed class AttributionTests : IDisposable
 {
     private const int Day = 24 * 3600;
 
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public AttributionTests()
     {
@@ -181,7 +181,7 @@ public sealed class AttributionTests : IDisposable
             _game.Start();
             network.Show(new(kind, "test"));
             foreach (double revenue in revenues)
-                network.Tell(AdMoment.RevenuePaid, revenue);
+                network.Tell(AdEventType.RevenuePaid, revenue);
             _game.Step(2);
         }
     }
@@ -219,7 +219,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("anybody", "Organic")]
     public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource(string link, string source)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
         game.Start();
         Assert.Equal(source, $"{UserAttributes.GetAttribute("media_source")}");
@@ -229,7 +229,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void WhatHappensInALessonBeforeTheServiceAnswersIsReportedOnceItHas()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(lessons: true);
         game.KeepJournal();
         game.OpenServices().Attribution = ServiceMood.Slow;
         GameBoot.Start();
@@ -253,7 +253,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceMood.Well, 49, new int[0])]
     public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceMood mood, int hours, int[] intervals)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.OpenServices().Attribution = mood;
         game.Start();
         game.MoveClock(hours * 3600);
@@ -269,7 +269,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceMood.Silent)]
     public void AServiceThatGaveNoAnswerIsAskedAgainWhenSheComesBackAfterHours(ServiceMood mood)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var services = game.OpenServices();
         services.Attribution = mood;
         services.Source["media_source"] = services.Source["af_status"] = "billboard";

@@ -5,7 +5,7 @@ public sealed class DeliveryTests : IDisposable
 {
     private const string Address = "https://events.invalid";
 
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
     private readonly List<CollectedEvent> _arrived = [];
     private bool _isCut,
         _isUnanswered,

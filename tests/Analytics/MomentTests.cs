@@ -5,7 +5,7 @@ public sealed class MomentTests : IDisposable
 {
     private const double Saturday = 2.95 * 86400;
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -14,19 +14,19 @@ public sealed class MomentTests : IDisposable
     [Theory]
     // A purchase that she gives up is none.
     [InlineData(
-        "cheat ShowOffer; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; key Escape; step 3",
+        "cheat ShowOffer; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; key Escape; step 3",
         "screen_shown purchase purchase_fail",
         "screen_shown type=1+1_double_treat",
         "screen_shown type=purchase_fail detail=double_treat"
     )]
     [InlineData(
-        "tap WeekendTrioIcon; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; step 1; tap StoreSheet/TakeButton; step 3",
+        "tap WeekendTrioIcon; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; step 1; tap PaymentStoreDialog/TakeButton; step 3",
         "purchase multi_choice_purchase",
         "purchase purchase_id=weekend_gems amount=100 offer_type=pickonebuyall0 offer_coating=weekend_trio",
         """multi_choice_purchase purchase_id=weekend_gems all_options_prices={"1":"199","2":"199","3":"199","4":"499"}"""
     )]
     [InlineData(
-        "cheat FillSafe Gems=300; tap SafeIcon; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; step 1; tap StoreSheet/TakeButton; step 3",
+        "cheat FillSafe Gems=300; tap SafeIcon; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; step 1; tap PaymentStoreDialog/TakeButton; step 3",
         "safe_open purchase",
         "safe_open gem_amount=180",
         "purchase trigger=meta amount=180 purchase_id=safe_1"
@@ -112,7 +112,7 @@ public sealed class MomentTests : IDisposable
             + "ads fail; tap EnergyPanelBackground; step 2; tap AdRefillBtn; step 4",
         "ad_impression rewarded_shown rewarded_dismiss rewarded_failtoshown",
         "ad_impression ad_source=salon ad_format=rewarded value=0.02 currency=USD",
-        "rewarded_shown trigger=energy ecpm=0.02 ad_id=SalonClip",
+        "rewarded_shown trigger=energy ecpm=0.02 ad_id=AdClip",
         "rewarded_dismiss trigger=energy ecpm=0.02 is_reward_gained=1",
         "rewarded_failtoshown error=AdDisplayFailed"
     )]
@@ -127,7 +127,7 @@ public sealed class MomentTests : IDisposable
     )]
     public void ItIsToldAsItHappens(string play, string names, params string[] told)
     {
-        Bench.AlsoRun("Leaderboard", "SpecialOffers", "Safe", "HotSales");
+        HeadlessEngine.AlsoRun("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.KeepJournal();
         _game.ReturnAt(14, Saturday);
         _game.ComeHomeTo(() => false);

@@ -3,7 +3,7 @@ namespace Tests.AnalyticsTests;
 /// <summary>What a maker reads after a scene.</summary>
 public sealed class PlayReportTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     private ReportJournal Journal => _game.KeepJournal();
 
@@ -50,7 +50,7 @@ public sealed class PlayReportTests : IDisposable
         Assert.Equal(
             [
                 "device_score 3",
-                $"elo {Live.Features!.BoardTaskHandler!.GetEloUserProperty()}",
+                $"elo {CurrentGame.Features!.BoardTaskHandler!.GetEloUserProperty()}",
                 "energy_multiplier 1",
                 $"level_progression 7_{XpBars.CurrentLevel(User)!.TotalXP}",
                 "session_start_online inactive",
@@ -191,10 +191,10 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.Step(1);
-        Purse.Gain(CollectableType.Coin, 30, "test");
-        Purse.Spend(CollectableType.Coin, 20, "test");
-        Purse.Gain(CollectableType.Gem, 4, "test");
-        Purse.Spend(CollectableType.Gem, 3, "test");
+        Wallet.Gain(CollectableType.Coin, 30, "test");
+        Wallet.Spend(CollectableType.Coin, 20, "test");
+        Wallet.Gain(CollectableType.Gem, 4, "test");
+        Wallet.Spend(CollectableType.Gem, 3, "test");
         LevelAnalyticsEntity.Begin().ChangeLevel();
         var level = One("level_complete");
         Assert.Equal(

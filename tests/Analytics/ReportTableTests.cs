@@ -36,7 +36,7 @@ public class ReportTableTests
     [Fact]
     public void EachReportTellsWhatItWasGiven()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var journal = game.KeepJournal();
         game.ReturnAt(9);
         game.Step(2);

@@ -16,10 +16,10 @@ internal sealed class Sample(bool isFull)
         : type == typeof(bool) ? isFull
         : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
         : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? place + 1 : 0, type)
-        : type == typeof(BoardEntity) ? Live.Player
-        : type == typeof(UserEntity) ? Live.Player!.User
-        : type == typeof(BoardData) ? Live.MainBoard
-        : type == typeof(BoardItemData) ? Live.MainBoard.GetBoardItemData(11, 3)
+        : type == typeof(BoardEntity) ? CurrentGame.Player
+        : type == typeof(UserEntity) ? CurrentGame.Player!.User
+        : type == typeof(BoardData) ? CurrentGame.MainBoard
+        : type == typeof(BoardItemData) ? CurrentGame.MainBoard.GetBoardItemData(11, 3)
         : type == typeof(DailyChallengeDayHandler) ? DailyChallengeHandlerManager.Current?.Day
         : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
         : type == typeof(Sprite) ? Sprite.Get("coin")

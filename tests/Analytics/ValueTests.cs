@@ -3,7 +3,7 @@ namespace Tests.AnalyticsTests;
 /// <summary>Values that are calculated for a report.</summary>
 public sealed class ValueTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public ValueTests() => _game.Start();
 

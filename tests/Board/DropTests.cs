@@ -40,9 +40,9 @@ public class DropTests
         var item = table.Put("11_1", 1, 5);
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
-        item.Movable.SetInteractionStatus(Movable.InteractionStatus.CLICKABLE);
+        item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
         table.Release();
-        item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
         table.Step(0.5f);
 
         Assert.Same(item, table.ItemAt(2, 5));

@@ -57,11 +57,11 @@ public class MachineTests
         table.Put("11_4", 1, 5);
         table.Tap("Scissors/Button");
         table.Step(0.5f);
-        Assert.NotNull(Bench.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+        Assert.NotNull(HeadlessEngine.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
         table.PressKey(Key.Escape);
         table.Step(1);
         Assert.True(chest.ItemControllerTreasureBoxOpened!.Node.IsActiveInTree);
-        Assert.Null(Bench.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
     }
 
     [Fact]
@@ -72,9 +72,9 @@ public class MachineTests
         table.Put("11_4", 1, 5);
         table.Tap(At(3, 5));
         table.Step(0.5f);
-        Assert.NotNull(Bench.Visible(nameof(ItemControllerDialogue)));
+        Assert.NotNull(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
         table.Drop(At(1, 5), At(3, 4));
-        Assert.Null(Bench.Visible(nameof(ItemControllerDialogue)));
+        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
         Assert.Equal("11_4", table.KindAt(3, 4));
 
         table.Tap(At(3, 5));
@@ -82,7 +82,7 @@ public class MachineTests
         table.Tap(nameof(ItemControllerDialogue) + "/Button");
         table.Step(0.5f);
         Assert.Equal(nameof(ItemTreePopup), table.PopupName);
-        Assert.Null(Bench.Visible(nameof(ItemControllerDialogue)));
+        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
     }
 
     [Fact]

@@ -58,7 +58,7 @@ public class MonkeyTests
         using var table = new Table(seed);
         table.Equip(9, 30);
         table.User.ChangeGem(5000);
-        var (chance, audit) = (new Random(seed), new RecordAudit(table));
+        var (chance, audit) = (new Random(seed), new SaveAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
             if (!Pointer.Blocked && chance.Next(3) == 0)
@@ -74,7 +74,7 @@ public class MonkeyTests
             Assert.Equal(table.Board.Items.Count(), inSight);
             foreach (var item in table.Board.Items)
             {
-                Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
+                Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.MergeHintLock)
                     Assert.Equal(1, item.SortingData.Order);
@@ -86,7 +86,7 @@ public class MonkeyTests
 
     private static void ClosePopup()
     {
-        if (Bench.Visible("BoosterActivePopup") != null)
+        if (HeadlessEngine.Visible("BoosterActivePopup") != null)
             BoosterActivePopup.PutAway(isBoosterUsed: false);
         PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
     }

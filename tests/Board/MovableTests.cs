@@ -1,17 +1,17 @@
-using static RibbonRoom.Movable;
+using static RibbonRoom.DraggableItem;
 
 namespace Tests.BoardTests;
 
 public sealed class MovableTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void A_tap_counts_as_one_on_a_movable_item_only_when_both_statuses_allow_it()
     {
-        var touch = _game.Put("11_1", 3, 3).Node.Get<Movable>()!;
+        var touch = _game.Put("11_1", 3, 3).Node.Get<DraggableItem>()!;
         var (movable, fixedInPlace) = (new Heard<ItemClick>(), new Heard<NonMovableItemClick>());
         (Status, InteractionStatus, int, int)[] cases =
         [
@@ -40,9 +40,9 @@ public sealed class MovableTests : IDisposable
         var merges = new Heard<BoardEvent.MergeStart>();
         _game.Press(_game.Cell(3, 3));
         _game.MoveTo(_game.Cell(4, 3));
-        item.Node.Get<Movable>()!.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
+        item.Node.Get<DraggableItem>()!.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
-        item.Node.Get<Movable>()!.SetInteractionStatus(InteractionStatus.ACTIVE);
+        item.Node.Get<DraggableItem>()!.SetInteractionStatus(InteractionStatus.ACTIVE);
         _game.Release();
         _game.Step(1);
         Assert.Single(merges);

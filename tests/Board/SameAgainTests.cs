@@ -10,7 +10,7 @@ public class SameAgainTests
     [Fact]
     public void TheBoardAfterToolsSalesCustomersAndALevel()
     {
-        using var game = new PlayedGame().StartAt(12).Equip(12, 3);
+        using var game = new HeadlessGame().StartAt(12).Equip(12, 3);
         game.Settle();
         foreach (var (column, (tool, item)) in Tools.Index())
         {
@@ -101,16 +101,16 @@ public class SameAgainTests
 
     /// <param name="select">So that each time the same thing is in the player's hand.</param>
     /// <param name="enter">Leads from the start back to where she was.</param>
-    private static void Compare(PlayedGame game, Action select, Action? enter = null)
+    private static void Compare(HeadlessGame game, Action select, Action? enter = null)
     {
         // What was said in passing is gone.
         game.Step(3);
         select();
-        var (screen, customers, standing) = (Look(), Customers(), Standing.Of(game));
+        var (screen, customers, standing) = (Look(), Customers(), PlayerSummary.Of(game));
         game.Reopen();
         enter?.Invoke();
         select();
-        Assert.Equal(standing, Standing.Of(game));
+        Assert.Equal(standing, PlayerSummary.Of(game));
         Assert.Equal("", Seen.Difference(screen, Look()));
         Assert.Equal(customers, Customers());
 
@@ -122,7 +122,7 @@ public class SameAgainTests
     private static (string Tool, string Item)[] Tools =>
         [("Scissors", "11_4"), ("Wand", "11_4"), ("Charger", "10_4 empty"), ("Dart", "11_3 bubbled")];
 
-    private static void Do(PlayedGame game, params string[] taps)
+    private static void Do(HeadlessGame game, params string[] taps)
     {
         foreach (var place in taps)
         {

@@ -48,7 +48,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         table.Put("10_4", 3, 3);
-        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy);
+        table.User.ChangeEnergy(CurrentGame.MainBoard!.GetMaxUserEnergy() - table.User.Energy);
         table.Tap(At(3, 3));
         table.MoveClock(300);
         table.Tap(At(3, 3));
@@ -59,8 +59,8 @@ public class SpawnerTests
             table.Tap(At(3, 3));
             table.Step(0.5f);
         }
-        var wait = Live.MainBoard.GetEnergyUpdateNextMs();
-        Assert.Equal(Live.MainBoard.GetMaxUserEnergy() - 4, table.User.Energy);
+        var wait = CurrentGame.MainBoard.GetEnergyUpdateNextMs();
+        Assert.Equal(CurrentGame.MainBoard.GetMaxUserEnergy() - 4, table.User.Energy);
         Assert.InRange(table.User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
     }
 

@@ -1,7 +1,7 @@
 namespace Tests.BoardTests;
 
 /// <summary>The running game with its board in view, and a hand that plays on it with the real pointer.</summary>
-public sealed class Table : PlayedGame
+public sealed class Table : HeadlessGame
 {
     public Table(int seed = 1)
         : base(seed: seed) => Open();

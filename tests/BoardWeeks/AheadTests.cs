@@ -23,8 +23,8 @@ public sealed class AheadTests
     [InlineData(392)]
     public void TheTrailBeginsAnew(int days)
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun("EndlessTreasure");
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun("EndlessTreasure");
         game.ReturnAt(24);
         game.Reopen(days * 86400);
         game.User.EndlessTreasureIndex = 5;

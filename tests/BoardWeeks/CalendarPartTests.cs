@@ -8,7 +8,7 @@ public sealed class CalendarPartTests : IDisposable
     private const int EventID = 7;
 
     private readonly ContentCopy _content = new();
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose()
     {

@@ -14,7 +14,7 @@ public class DressTests
         .. Assets
             .List("views", "*.xml")
             .SelectMany(file => XDocument.Parse(Assets.Text(file)).Descendants())
-            .Where(element => ((string?)element.Attribute("class"))?.Split(' ').Contains(nameof(Dressed)) == true)
+            .Where(element => ((string?)element.Attribute("class"))?.Split(' ').Contains(nameof(EventThemeApplier)) == true)
             .Select(element => (string?)element.Attribute("sprite"))
             .OfType<string>(),
     ];
@@ -121,12 +121,12 @@ public class DressTests
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.Enter();
 
-        var shown = Node.Root.GetInChildren<BoardWeekContextService>()!;
+        var shown = Node.Root.GetInChildren<BoardWeekScreenService>()!;
         Assert.Equal(
             (true, false, false),
             (
                 shown.Node.GetInChildren<BoosterListController>()!.Node.Active,
-                Bench.Visible("InventoryButton") != null,
+                HeadlessEngine.Visible("InventoryButton") != null,
                 shown.NameRibbon.Active
             )
         );

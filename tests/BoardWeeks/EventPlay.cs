@@ -3,7 +3,7 @@ using Tests.PacksTests;
 namespace Tests.BoardWeeksTests;
 
 /// <summary>A player at home during the Moonlight Garden, which begins five days after the bench's first day.</summary>
-public sealed class EventPlay : PlayedGame
+public sealed class EventPlay : HeadlessGame
 {
     public const int Index = 10100,
         Day = 24 * 3600;

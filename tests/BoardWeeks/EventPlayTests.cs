@@ -22,7 +22,7 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         var isTold = false;
-        Teller.Add(() => isTold ? null : new(Rank.News, () => Tell("news")));
+        Teller.Add(() => isTold ? null : new(PopupPriority.News, () => Tell("news")));
         NextPopup.Look();
         game.Step(2);
         Assert.Equal("none", game.PopupName);
@@ -181,7 +181,7 @@ public class EventPlayTests
         game.Tap("EnergyPanelBackground");
         game.Step(1);
         game.Tap("AdRefillBtn");
-        game.Step(SalonClip.Seconds + 4);
+        game.Step(AdClip.Seconds + 4);
         Assert.Equal((own + 30, players), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal($"{own + 30}", BaseCollectableController.OnScreen!.EnergyText.Text);
 
@@ -221,7 +221,7 @@ public class EventPlayTests
         );
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.Step(1);
-        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         // The last level is the grand prize above the others.
         Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
         var ladder = PopupManager.GetActivePopup<BoardWeekProgressPopup>()!;
@@ -252,7 +252,7 @@ public class EventPlayTests
         var (energy, items) = (game.Record.SpecialEnergy, game.Board.Items.Select(item => $"{item.Entity}").ToList());
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
-        var wait = Live.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs();
+        var wait = CurrentGame.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs();
         Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
 
         var known = Known();
@@ -260,7 +260,7 @@ public class EventPlayTests
         // The next start brings a new balance, which forgets only what the game no longer has.
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         game.User.SaveBoard();
-        game.Reopen(3 * Live.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs() / 1000 + 10);
+        game.Reopen(3 * CurrentGame.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs() / 1000 + 10);
         Assert.Equal(known, Known());
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
@@ -413,7 +413,7 @@ public class EventPlayTests
         );
         Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
-        Assert.Null(Bench.Visible("BoardWeekOfferButtonController/Button"));
+        Assert.Null(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
     }
 
     [Fact]
@@ -442,10 +442,10 @@ public class EventPlayTests
     {
         using var game = new EventPlay(developer: true);
         game.Enter();
-        Assert.NotNull(Bench.Visible("BoardWeekOfferButtonController/Button"));
+        Assert.NotNull(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
         game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
         game.Step(2);
-        Assert.Null(Bench.Visible("BoardWeekOfferButtonController/Button"));
+        Assert.Null(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
         Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
     }
 
@@ -530,7 +530,7 @@ public class EventPlayTests
     public void A_visit_does_not_lay_the_treasure_trail_anew()
     {
         using var game = new EventPlay(level: 12, developer: true);
-        Bench.AlsoRun("EndlessTreasure");
+        HeadlessEngine.AlsoRun("EndlessTreasure");
         game.Reopen();
         game.GoHome();
         EndlessTreasureOfferHandler.Current!.Claim();
@@ -566,7 +566,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         game.Record.Chests[^1] = new()
         {
             MinEnergyCount = 30,
@@ -627,7 +627,7 @@ public class EventPlayTests
             game.Reopen(start == 0 ? days * EventPlay.Day : 60);
             game.Step(2);
             Assert.Equal((boosters + 2, items + 1), (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170)));
-            Assert.Equal(Live.MainBoard.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
+            Assert.Equal(CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
         }
     }
 
@@ -695,7 +695,7 @@ public class EventPlayTests
         game.Start();
         game.GoHome();
         Assert.Equal((gems + 20, "none"), (game.User.Gem, game.PopupName));
-        Assert.Equal(10900, Live.Features!.BoardWeekHandler.Current?.Index);
+        Assert.Equal(10900, CurrentGame.Features!.BoardWeekHandler.Current?.Index);
     }
 
     [Fact]
@@ -947,7 +947,7 @@ public class EventPlayTests
         Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
 
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
-        game.StepUntil(() => game.TakesInput && Live.ShownBoard is { IsEventBoard: false }, 60);
+        game.StepUntil(() => game.TakesInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
         Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

@@ -6,7 +6,7 @@ public sealed class ScheduleTests : IDisposable
 {
     private const long Hour = 3_600_000;
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
     private BoardWeekHandler _handler = new();
 
     private BoardEntity Player => _game.Master.BoardEntity;
@@ -182,6 +182,6 @@ public sealed class ScheduleTests : IDisposable
     {
         ModelBench.Close();
         _handler = new();
-        _handler.Plan(calendar: null, new() { Events = RecordCopy.Of(events) });
+        _handler.Plan(calendar: null, new() { Events = SaveSnapshot.Of(events) });
     }
 }

@@ -56,14 +56,14 @@ public class TwoPursesTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set => !Live.MainBoard.BoardItemDictionary.ContainsKey(set));
+        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set => !CurrentGame.MainBoard.BoardItemDictionary.ContainsKey(set));
         var targets = game.Master.Flights.AnimationEndTargets;
         foreach (
             var (prize, target) in new[]
             {
-                (Prize.Booster((int)BoosterType.Wand, 1), targets.GameplayBackButton),
-                (Prize.Item(11, 1, 1), targets.GameplayBackButton),
-                (Prize.Item(own, 1, 1), targets.GameplayActiveRewards),
+                (RewardEntry.Booster((int)BoosterType.Wand, 1), targets.GameplayBackButton),
+                (RewardEntry.Item(11, 1, 1), targets.GameplayBackButton),
+                (RewardEntry.Item(own, 1, 1), targets.GameplayActiveRewards),
             }
         )
         {
@@ -77,7 +77,7 @@ public class TwoPursesTests
     {
         using var game = new EventPlay();
         game.Enter();
-        Live.Features!.BoardWeekHandler.Current!.UseDefaultEnergies = true;
+        CurrentGame.Features!.BoardWeekHandler.Current!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = 61, Quantity = Amount }
             .Pay("test", board: new(game.Record, game.Board.BoardData))
             .Fly();
@@ -135,7 +135,7 @@ public class TwoPursesTests
         void Bring(string product)
         {
             var package = IAPController.GetIAPConfig().GetPackageByID(product)!;
-            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = OrderSlip.Write(package, new(product)) });
+            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = PendingPurchase.Write(package, new(product)) });
         }
     }
 
@@ -145,11 +145,11 @@ public class TwoPursesTests
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.AfterFrame = () =>
         {
-            foreach (var piece in Node.Root.GetAllInChildren<Flier>())
+            foreach (var piece in Node.Root.GetAllInChildren<FlyingObject>())
                 (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
         };
-        game.StepUntil(() => Flier.Airborne > 0);
-        game.StepUntil(() => Flier.Airborne == 0 && game.TakesInput);
+        game.StepUntil(() => FlyingObject.Airborne > 0);
+        game.StepUntil(() => FlyingObject.Airborne == 0 && game.TakesInput);
         return (pictures, place);
     }
 

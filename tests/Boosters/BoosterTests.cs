@@ -184,10 +184,10 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsTellNoTargetFromNoRoom()
     {
-        Assert.Equal(Texts.Get("key_boosternotusable1"), Refusal());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), Refusal());
         _table.Put("11_4", 3, 4);
         FillBoard();
-        Assert.Equal(Texts.Get("key_boosternotenoughspace"), Refusal());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), Refusal());
         _table.Board.DestroyItemAt(new Coordinate(2, 4));
         Assert.Single(Button("Scissors").GetTargets(out _)!);
 
@@ -268,7 +268,7 @@ public sealed class BoosterTests : IDisposable
             _table.Tap(tool);
             _table.Step(pause);
         }
-        Assert.Equal((true, true), (Button("Scissors").IsActive, Bench.Visible("BoosterActivePopup/Panel") != null));
+        Assert.Equal((true, true), (Button("Scissors").IsActive, HeadlessEngine.Visible("BoosterActivePopup/Panel") != null));
         _table.Tap("Scissors");
         _table.Step(1);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -281,13 +281,13 @@ public sealed class BoosterTests : IDisposable
     {
         var button = Button("Wand");
         (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
-        Live.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == button.ID)!.BoosterPrice = 7;
+        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == button.ID)!.BoosterPrice = 7;
         var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
         _table.Tap("Wand");
         _table.Step(0.6f);
         _table.Tap("BuyButton");
         _table.Step(0.4f);
-        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<PrizeFlier>()?.Text!.Text);
+        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<FlyingReward>()?.Text!.Text);
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
         if (bought > 0)

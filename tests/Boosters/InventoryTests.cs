@@ -25,7 +25,7 @@ public sealed class InventoryTests : IDisposable
         else
             Store();
         Assert.Empty(_table.Board.Items);
-        Assert.Equal("1", Bench.Visible("InventoryButton")!.GetInChildren<NotificationBadgeNonLoop>()!.NotificationText.Text);
+        Assert.Equal("1", HeadlessEngine.Visible("InventoryButton")!.GetInChildren<NotificationBadgeNonLoop>()!.NotificationText.Text);
 
         _table.Return(600);
         Open();
@@ -96,7 +96,7 @@ public sealed class InventoryTests : IDisposable
     [InlineData(29, 29, false)]
     public void MoreRoomIsForSaleToWhoHasAllButFilledTheBag(int size, int items, bool isOffered)
     {
-        Bench.SetStore(true);
+        HeadlessEngine.SetStore(true);
         _table.Return();
         Bag.InventorySize = size;
         Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Make(new(11, 2), "DP")));
@@ -108,7 +108,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void ARetiredSpawnerTakesItsPlaceOnTheShelfAndASecondOneIsNotLost()
     {
-        _table.User.Level = Live.Chains.GetItemLinkWithItemSet(10)!.ArchiveLevel;
+        _table.User.Level = CurrentGame.Chains.GetItemLinkWithItemSet(10)!.ArchiveLevel;
         Bag.InventorySize = 0;
         // That level also brings the multiplier.
         NextPopup.Look();
@@ -154,8 +154,8 @@ public sealed class InventoryTests : IDisposable
     public void ASpawnerStaysWithinReachThoughOthersRetireNow(string number, object value, bool isOnShelf)
     {
         _table.User.Level = 27;
-        var link = Live.Chains.GetItemLinkWithItemSet(100010)!;
-        Assert.True(Bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1001010, 8), "DP"), link, Live.Chains));
+        var link = CurrentGame.Chains.GetItemLinkWithItemSet(100010)!;
+        Assert.True(Bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1001010, 8), "DP"), link, CurrentGame.Chains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(number)!.Replace(JToken.FromObject(value));
         _table.OpenServices().Publish(RemoteFeatures.ItemChains.Key, chains);

@@ -20,14 +20,14 @@ public sealed class MultiplierTests : IDisposable
         Arrive(13, 20);
         Assert.Equal("energy_multiplier_level_unlock_x2", PopupName);
         Tap("OkButton");
-        Assert.Null(Bench.Visible("MultiplierButton"));
+        Assert.Null(HeadlessEngine.Visible("MultiplierButton"));
 
         _table.User.ChangeEnergy(80, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         Assert.Null(PopupName);
         // What comes while she reads something else is told when she has closed that.
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        Live.Counters?.LandEnergy(80);
+        CurrentGame.Counters?.LandEnergy(80);
         _table.Step(1);
         Assert.Null(PopupName);
         _table.PressKey(Key.Escape);

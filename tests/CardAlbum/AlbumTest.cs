@@ -19,7 +19,7 @@ public abstract class AlbumTest : ScreenTest
 
     protected void Collect(int level = 12, bool isStarted = true)
     {
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         Arrange(user =>
         {
             user.Level = level;

@@ -71,7 +71,7 @@ public sealed class CourseTests : AlbumTest
         Assert.Contains(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Reopen(120);
         Assert.All(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
-        new RecordAudit(Game).CheckSaved();
+        new SaveAudit(Game).CheckSaved();
     }
 
     [Theory]

@@ -58,7 +58,7 @@ public class DrawTests
     [InlineData(99, 5, 0, 4)]
     [InlineData(99, 5, 9, 4)]
     public void After_the_end_of_the_table_its_last_rows_take_turns(int tries, int rows, int gap, int row) =>
-        Assert.Equal(row, CardPackDraw.RowOf(tries, rows, gap));
+        Assert.Equal(row, CardPicker.RowOf(tries, rows, gap));
 
     [Theory]
     [InlineData(1, "garden")]
@@ -76,7 +76,7 @@ public class DrawTests
         var size = new Vector2(300, 400);
         for (var count = 1; count < 14; count++)
         {
-            var cards = CardPlaces.For(count).ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+            var cards = CardLayout.For(count).ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
             Assert.Equal(count, cards.Count);
             Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
             Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
@@ -92,7 +92,7 @@ public class DrawTests
         {
             var cards = Draw(record, pack);
             var before = cards.ToList();
-            new CardPackDraw(_album, record).Draw(pack, cards);
+            new CardPicker(_album, record).Draw(pack, cards);
             Assert.Equal(16, before.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct().Count());
             record.Claim(cards);
         }
@@ -160,7 +160,7 @@ public class DrawTests
     private List<CardCollectionCardViewInfo> Draw(CardCollectionAlbumEntity record, NormalCardPack pack)
     {
         List<CardCollectionCardViewInfo> cards = [];
-        new CardPackDraw(_album, record).Draw(pack, cards);
+        new CardPicker(_album, record).Draw(pack, cards);
         return cards;
     }
 }

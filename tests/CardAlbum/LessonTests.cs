@@ -9,7 +9,7 @@ public sealed class LessonTests
     public void The_first_book_is_opened_step_by_step_and_a_crash_begins_the_lesson_again()
     {
         using var game = new School();
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         game.CrashInEveryStep();
         game.Enrol(10, 143);
         Assert.Equal([3001, 3002, 3001, 3002, 3003, 3001, 3002, 3003], game.Pupil.Seen);
@@ -23,7 +23,7 @@ public sealed class LessonTests
     public void EachStepLightsWhatItSpeaksOf()
     {
         using var game = new School();
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         Diary? diary = null;
         game.Pupil.OnStep += step => (diary ??= new(game)).Write($"{(TutorialIndex)step}");
         game.Enrol(10, 143);
@@ -35,7 +35,7 @@ public sealed class LessonTests
     public void TheLessonEndsWithItsBook()
     {
         using var game = new School();
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         (int, bool, bool)? after = null;
         game.Pupil.OnStep = step =>
         {
@@ -57,8 +57,8 @@ public sealed class LessonTests
     [Fact]
     public void While_the_chest_of_a_level_waits_the_book_opens_without_its_lesson()
     {
-        using var game = new PlayedGame(developer: true, lessons: true);
-        Bench.AlsoRun("CardAlbum");
+        using var game = new HeadlessGame(developer: true, lessons: true);
+        HeadlessEngine.AlsoRun("CardAlbum");
         game.ReturnAt(12, toLearn: 143);
         var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
         Assert.False(album.IsActive);

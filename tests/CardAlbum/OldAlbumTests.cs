@@ -41,7 +41,7 @@ public class OldAlbumTests : AlbumTest
             BeginAfter(isStarted: false),
             BeginAfter(isStarted: true),
         ];
-        var (first, again) = (Texts.Get("Gossip/key_popup_new_album"), Texts.Get("Gossip/key_popup_new_album_again"));
+        var (first, again) = (LocalizedTexts.Get("Gossip/key_popup_new_album"), LocalizedTexts.Get("Gossip/key_popup_new_album_again"));
         Assert.Equal([first, first, first, again], told);
 
         string BeginAfter(bool isStarted)

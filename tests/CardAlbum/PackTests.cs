@@ -46,9 +46,9 @@ public sealed class PackTests : AlbumTest
     public void AnOlderAlbumsPackTellsHowManyCardsAreInIt()
     {
         Collect();
-        ((Dictionary<string, string>)Texts.Table(Texts.English))["Gossip/key_card_pack_item_bubble_info"] = "{0} cards";
+        ((Dictionary<string, string>)LocalizedTexts.Table(LocalizedTexts.English))["Gossip/key_card_pack_item_bubble_info"] = "{0} cards";
         var bubble = Album.GetCardPackBubbleInfo(new(1, 2))!.Value;
-        Texts.Forget();
+        LocalizedTexts.Forget();
         Assert.Equal($"{bubble.CardCount} cards", bubble.Text);
     }
 

@@ -4,7 +4,7 @@ namespace Tests.CheatsTests;
 
 public sealed class DebugPanelTests : IDisposable
 {
-    private PlayedGame _game = new PlayedGame(developer: true).Start();
+    private HeadlessGame _game = new HeadlessGame(developer: true).Start();
 
     public void Dispose() => _game.Dispose();
 
@@ -52,7 +52,7 @@ public sealed class DebugPanelTests : IDisposable
     public void LessonsWaitBehindThePanel()
     {
         _game.Dispose();
-        _game = new PlayedGame(developer: true, lessons: true).Start();
+        _game = new HeadlessGame(developer: true, lessons: true).Start();
         _game.PressKey(Key.F2);
         Type("clearprefs");
         _game.Tap("ClearPrefs");
@@ -121,11 +121,11 @@ public sealed class DebugPanelTests : IDisposable
     public void PlayersNeverSeeIt()
     {
         _game.Dispose();
-        _game = new PlayedGame().Start();
+        _game = new HeadlessGame().Start();
         _game.PressKey(Key.F2);
         _game.Step(0.5f);
         Assert.False(DebugController.Instance!.Panel.Node.Active);
-        Assert.Null(Bench.Visible("FpsText"));
+        Assert.Null(HeadlessEngine.Visible("FpsText"));
     }
 
     [Theory]
@@ -134,7 +134,7 @@ public sealed class DebugPanelTests : IDisposable
     public void OnlyForTestersTheGameNotesWhatItChose(bool isTester)
     {
         _game.Dispose();
-        _game = new PlayedGame(developer: isTester).StartAt(12);
+        _game = new HeadlessGame(developer: isTester).StartAt(12);
         Assert.Equal(
             (isTester, isTester),
             (HotSalesTester.Instance.GetMemoryItems().Count > 0, TaskDebugDataCollector.TaskGenerationHistory.Count > 0)

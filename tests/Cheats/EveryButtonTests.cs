@@ -5,7 +5,7 @@ public sealed class EveryButtonTests : IDisposable
 {
     private const float LongestWait = 60;
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     public EveryButtonTests()
     {
@@ -59,7 +59,7 @@ public sealed class EveryButtonTests : IDisposable
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
         {
             Assert.True(tries < 20, $"{_game.PopupName} does not close");
-            if (Bench.Visible("ContinueButton") != null)
+            if (HeadlessEngine.Visible("ContinueButton") != null)
                 _game.Tap("ContinueButton");
             else if (_game.PopupName == "none")
                 _game.Tap("PlayButton");

@@ -83,7 +83,7 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         Press("ChangeBothDateOffset", "ChangeDay=1");
         Game.Reopen();
         Assert.Equal(
-            (Live.MainBoard.GetMaxUserEnergy(), 0, false),
+            (CurrentGame.MainBoard.GetMaxUserEnergy(), 0, false),
             (User.Energy, User.DailyJackpotSpinLevel, User.DailyReward.CheckedInToday)
         );
 
@@ -116,10 +116,10 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         Assert.Equal(Device.UtcNow, DateUtils.ReturnCurrentDate());
     }
 
-    private PlayedGame Reopened(bool developer)
+    private HeadlessGame Reopened(bool developer)
     {
         Game.Close();
-        return new PlayedGame(Game.DataFolder, developer: developer).Start();
+        return new HeadlessGame(Game.DataFolder, developer: developer).Start();
     }
 
     private void Press(string button, params string[] inputs) => Game.CallCheat(button, inputs);

@@ -29,13 +29,13 @@ public sealed class CalendarChanceTests
         };
         Assert.Equal(
             [
-                Prize.Currency((int)CollectableType.Gem, 11),
-                Prize.Currency((int)CollectableType.Energy, 13),
-                Prize.UnlimitedEnergy(7 * 60),
-                Prize.Booster(2, 1),
-                Prize.Item(190, 3, 1),
+                RewardEntry.Currency((int)CollectableType.Gem, 11),
+                RewardEntry.Currency((int)CollectableType.Energy, 13),
+                RewardEntry.UnlimitedEnergy(7 * 60),
+                RewardEntry.Booster(2, 1),
+                RewardEntry.Item(190, 3, 1),
             ],
-            CalendarChance.Draw(chest)
+            CalendarChestPicker.Draw(chest)
         );
     }
 }

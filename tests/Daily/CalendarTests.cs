@@ -6,9 +6,9 @@ namespace Tests.DailyTests;
 
 public class CalendarTests : DailyTest
 {
-    private const string Icon = "CalendarButtonControllerOuter/ButtonComponent";
+    private const string Icon = "CalendarHomeIcon/ButtonComponent";
 
-    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
     [Fact]
     public void ItOpensByItselfWheneverAGiftIsDueButBeforeTheFirstItLetsTheLessonOnTheWheelGoAhead()
@@ -191,7 +191,7 @@ public class CalendarTests : DailyTest
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var chests = Node.Root.GetAllInChildren<CalendarProgressChest>().ToList();
         // Each stands at the day that it names.
-        var track = Bench.Visible("ChestTrack")!.WorldRect;
+        var track = HeadlessEngine.Visible("ChestTrack")!.WorldRect;
         Assert.Equal(
             chests.Select(chest => chest.DayText.Text),
             chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.CycleLength:F0}")

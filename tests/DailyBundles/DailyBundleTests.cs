@@ -7,13 +7,13 @@ public class DailyBundleTests
     [Fact]
     public void They_open_at_the_first_visit_of_a_day_and_leave_at_midnight()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         // Her own midnight, which is nothing to them, comes after the first visit.
         var offset = TimeSpan.FromMinutes(DateUtils.GetRemainingTimeToMidnight(useUTC: true) / 60_000 - 1);
         if (offset.TotalHours > 14)
             offset -= TimeSpan.FromDays(1);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Late", offset, null, null);
-        Bench.AlsoRun("DailyBundles");
+        HeadlessEngine.AlsoRun("DailyBundles");
         game.ReturnAt(6);
         List<bool> met = [];
         for (int visit = 0; visit < 3; visit++)
@@ -52,14 +52,14 @@ public class DailyBundleTests
         game.MoveClock(86_400);
         game.Step(2);
         Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindToday());
-        Assert.Null(Bench.Visible("DailyBundleButtonController"));
+        Assert.Null(HeadlessEngine.Visible("DailyBundleButtonController"));
     }
 
     [Fact]
     public void A_tap_on_one_of_their_items_tells_where_it_comes_from()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("DailyBundles");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("DailyBundles");
         game.ReturnAt(6);
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
         game.StepUntil(() => game.TakesInput);

@@ -8,11 +8,11 @@ public sealed class AwayTests
     public void MidnightOnAnEventsBoardClearsTheMainOne()
     {
         using var game = new EventPlay();
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         game.Reopen(EventPlay.Day);
         game.GoHome();
         var player = game.Master.BoardEntity;
-        var party = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var party = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         int set = party.GetBoardItemDictionary().Keys.Single();
         game.Put($"{set}_1", 3, 4);
         game.User.Win(set, 2, "test");
@@ -25,14 +25,14 @@ public sealed class AwayTests
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == set);
         Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == set);
-        Assert.NotEqual(party.ID, Live.Features!.GetHandler<DailyChallengeDayHandler>()!.ID);
+        Assert.NotEqual(party.ID, CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.ID);
     }
 
     [Fact]
     public void TheEventsSpawnersWorkOnAfterMidnight()
     {
         using var game = new EventPlay();
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         game.Reopen(EventPlay.Day);
         game.GoHome();
         game.Enter();
@@ -56,10 +56,10 @@ public sealed class AwayTests
     public void AClockThatIsWrongForAMomentCostsNoThingsOfTheParty(int days)
     {
         using var game = new EventPlay();
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         game.Reopen(EventPlay.Day);
         game.GoHome();
-        var party = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var party = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         int set = party.GetBoardItemDictionary().Keys.Single();
         game.Put($"{set}_1", 3, 4);
         game.User.Win(set, 2, "test");
@@ -71,7 +71,7 @@ public sealed class AwayTests
         game.Step(1);
         game.CrashWhenSaved();
 
-        Assert.True(Live.Features!.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);
+        Assert.True(CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);
         Assert.Equal([1, 2], game.User.ActiveRewards.Where(reward => reward.SetID == set).Select(reward => reward.Level).Order());
     }
 }

@@ -461,6 +461,6 @@ public sealed class DayTests : ModelBench
     private void Restart()
     {
         Close();
-        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(RecordCopy.Of(_config)));
+        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(SaveSnapshot.Of(_config)));
     }
 }

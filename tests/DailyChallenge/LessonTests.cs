@@ -63,7 +63,7 @@ public sealed class LessonTests : IDisposable
     {
         _game.MoveClock(3 * 86400);
         _game.Enrol(7, 138, 139, 140, 141, 142);
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         _game.Revisit();
     }
 }

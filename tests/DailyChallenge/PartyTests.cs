@@ -12,7 +12,7 @@ public sealed class PartyTests : ScreenTest
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     /// <summary>What is left of the party, and gems that nobody won.</summary>
     private IEnumerable<ItemInfo> Left =>
@@ -244,7 +244,7 @@ public sealed class PartyTests : ScreenTest
         Settle();
         int energy = User.Energy;
         // The last wish is a chest of two things.
-        ((BoardItemDailyChallengePickBox)Live.MainBoard.GetBoardItemData(3032, 1)!)
+        ((BoardItemDailyChallengePickBox)CurrentGame.MainBoard.GetBoardItemData(3032, 1)!)
             .GetRewards()[2]
             .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
         Tap(Middle);
@@ -252,7 +252,7 @@ public sealed class PartyTests : ScreenTest
         Game.Tap("PickButton");
         Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
         var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
-        Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, skipWarning: true)!.Image, lamp);
+        Assert.Equal(CurrentGame.MainBoard.GetBoardItemData(3032, 1, skipWarning: true)!.Image, lamp);
         var wishes = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.PickOptionItemList;
         Assert.Equal([wishes[2]], wishes.Where(wish => wish.InfoButton.Node.Active));
         // To ask what is in it chooses nothing.
@@ -411,7 +411,7 @@ public sealed class PartyTests : ScreenTest
 
     private void Begin()
     {
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         Arrange(user => user.Level = 7);
     }
 }

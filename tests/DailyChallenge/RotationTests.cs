@@ -39,7 +39,7 @@ public class RotationTests
             .Select(point => point.Split(':').Select(int.Parse).ToArray())
             .Select(point => new QuantityWeight { Amount = point[0], Weight = point[1] })
             .ToList();
-        var prize = QuantityWeight.Among(Prize.Currency(62, 0), points);
+        var prize = QuantityWeight.Among(RewardEntry.Currency(62, 0), points);
         Assert.Equal(odds, string.Join(' ', prize.Odds!.Select(point => $"{point.Amount}:{point.Weight}")));
     }
 

@@ -9,7 +9,7 @@ public class SuppliesTests
 {
     private static readonly ItemInfo DailyBox = new(360, 1);
 
-    private static bool BadgeShows => Bench.Visible("ShopButton/Badge") != null;
+    private static bool BadgeShows => HeadlessEngine.Visible("ShopButton/Badge") != null;
 
     [Fact]
     public void Free_supplies_are_had_once_a_day()
@@ -43,7 +43,7 @@ public class SuppliesTests
     [Fact]
     public void WhoHasTakenTheGiftNeedsNoLessonAboutIt()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(lessons: true);
         int[] lessons = [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply];
         game.ReturnAt(3, toLearn: lessons);
         ShopGame.Supplies.Slots.ForEach(slot => slot.Gain());
@@ -58,7 +58,7 @@ public class SuppliesTests
     public void AtMidnightTheOpenShelfIsStockedAnew()
     {
         using var game = new ShopGame();
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         game.At(14);
         var config = FeatureList
             .Running.OfType<DailySuppliesFeature>()
@@ -91,7 +91,7 @@ public class SuppliesTests
         int wands = Wands();
         Take(game, 0);
         Assert.Equal(wands + 2, Wands());
-        Assert.Equal($"{wands + 2}", Bench.Visible("Wand/BoosterCountText")!.Get<Label>()!.Text);
+        Assert.Equal($"{wands + 2}", HeadlessEngine.Visible("Wand/BoosterCountText")!.Get<Label>()!.Text);
 
         // Only what can be had is reported as shown.
         game.Escape();
@@ -179,11 +179,11 @@ public class SuppliesTests
         Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
         var face = Node.Root.GetAllInChildren<PriceTag>(activeOnly: true)[2].Node;
         Assert.Equal(
-            [chests == 2 ? Texts.Get("key_back_soon") : "15"],
+            [chests == 2 ? LocalizedTexts.Get("key_back_soon") : "15"],
             face.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
         var card = Cards[2];
-        Assert.Equal(chests < 2 ? Localizer.Text("key_left", 2 - chests) : Texts.Get("key_out_of_stock"), card.CountLeft.Text);
+        Assert.Equal(chests < 2 ? Localizer.Text("key_left", 2 - chests) : LocalizedTexts.Get("key_out_of_stock"), card.CountLeft.Text);
     }
 
     [Fact]
@@ -228,20 +228,20 @@ public class SuppliesTests
     }
 
     [Theory]
-    [InlineData(LocalAds.Temper.On, 1)]
-    [InlineData(LocalAds.Temper.Unpaid, 0)]
-    [InlineData(LocalAds.Temper.Fail, 0)]
-    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(LocalAds.Temper mood, int paid)
+    [InlineData(LocalAds.AdBehavior.On, 1)]
+    [InlineData(LocalAds.AdBehavior.Unpaid, 0)]
+    [InlineData(LocalAds.AdBehavior.Fail, 0)]
+    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(LocalAds.AdBehavior mood, int paid)
     {
         using var game = new ShopGame().At(1);
         AdCheats.SetAds(mood);
         int rewards = 0;
         AdController.Watch(Node.Root, "test", () => rewards++);
         AdController.Watch(Node.Root, "test", () => rewards += 10);
-        game.Step(SalonClip.Seconds + 2);
+        game.Step(AdClip.Seconds + 2);
         AdCheats.SetAds();
         AdController.Instance!.ShowRewarded("for nobody");
-        game.Step(SalonClip.Seconds + 2);
+        game.Step(AdClip.Seconds + 2);
         Assert.Equal(paid, rewards);
     }
 

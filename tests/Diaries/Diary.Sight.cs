@@ -134,7 +134,7 @@ internal sealed partial class Diary
 
     /// <summary>What answers a tap: a lesson locks all but one thing, and a popup all that lies under it.</summary>
     private static IEnumerable<string> FeelForButtons() =>
-        Bench
+        HeadlessEngine
             .ReachableButtons()
             .Where(button => button.Get<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
             .Select(button => $"answers {Plain($"{button.Parent?.Name}/{button.Name}")}")

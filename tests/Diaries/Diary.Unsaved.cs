@@ -42,7 +42,7 @@ internal sealed partial class Diary
         var now = JToken.Parse(text);
         if (_waiting != null)
             _unsaved.UnionWith(
-                RecordAudit
+                SaveAudit
                     .FindUnsaved(_waiting, now, JToken.Parse(_stored.Value.Text))
                     .Select(member => SavedChanges.Place().Replace(member.Path, ""))
             );

@@ -8,7 +8,7 @@ namespace Tests.DiariesTests;
 /// </summary>
 internal sealed partial class Diary
 {
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly bool _hasItems,
         _hasClips;
     private readonly StringWriter _text = new();
@@ -16,7 +16,7 @@ internal sealed partial class Diary
 
     /// <param name="hasItems">Whoever plays by a script has laid the items of the board herself.</param>
     /// <param name="hasClips">Where figures are the show, also what each of them plays once.</param>
-    public Diary(PlayedGame game, bool hasItems = false, bool hasClips = false)
+    public Diary(HeadlessGame game, bool hasItems = false, bool hasClips = false)
     {
         (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
         game.AfterFrame += Glance;

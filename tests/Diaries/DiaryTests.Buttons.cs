@@ -20,7 +20,7 @@ public sealed partial class DiaryTests
     [InlineData("board")]
     public void EachButtonOfEachPopup(string place)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.KeepJournal();
         var diary = new StringWriter();
         foreach (var (popup, open) in game.ArriveForTour(place))
@@ -48,7 +48,7 @@ public sealed partial class DiaryTests
                 game.Wheel("px:560,1300", -notches);
                 game.Step(1);
             }
-            var next = Bench
+            var next = HeadlessEngine
                 .ReachableButtons()
                 .Where(button => button.IsWithin(top))
                 .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
@@ -77,7 +77,7 @@ public sealed partial class DiaryTests
         {
             game.TapOn(button);
             game.Step(1.5f);
-            if (Bench.Visible("StoreSheet/TakeButton") != null)
+            if (HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null)
                 game.TakeFromStore();
         }
 

@@ -16,7 +16,7 @@ public sealed partial class DiaryTests
     [MemberData(nameof(Passages))]
     public void EachPassage(string name)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.KeepJournal();
         var script = new Script(game, TextWriter.Null);
         Diary? diary = null;
@@ -37,7 +37,7 @@ public sealed partial class DiaryTests
     [InlineData("board")]
     public void EachPopup(string place)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.KeepJournal();
         var tour = game.ArriveForTour(place);
         var diary = new Diary(game);

@@ -26,7 +26,7 @@ public sealed class PictureTests
     [InlineData("PagerExample")]
     public void AView(string name)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Views.Create(name, Probe.NewScreen());
         bench.Step(1);
         Compare(name);
@@ -38,7 +38,7 @@ public sealed class PictureTests
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void AScreen(string name, string play)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         new Script(game, TextWriter.Null).Play(play);
         Compare(name);
     }

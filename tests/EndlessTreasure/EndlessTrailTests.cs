@@ -347,7 +347,7 @@ public class EndlessTrailTests
         game.ComeHomeTo(() => false);
         PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView);
         game.Step(1);
-        Assert.Contains($"“{Texts.Get("key_notready")}”", Echo.Of(game, () => Take(game)));
+        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", Echo.Of(game, () => Take(game)));
         Assert.Equal(0, EndlessTreasureOfferHandler.Current!.EndlessIndex);
     }
 
@@ -435,20 +435,20 @@ public class EndlessTrailTests
     }
 
     /// <summary>A player for whom the trail has just been laid.</summary>
-    private static PlayedGame Return()
+    private static HeadlessGame Return()
     {
-        var game = new PlayedGame(developer: true);
+        var game = new HeadlessGame(developer: true);
         game.KeepJournal();
-        Bench.AlsoRun("EndlessTreasure");
+        HeadlessEngine.AlsoRun("EndlessTreasure");
         game.ReturnAt(12);
         return game;
     }
 
-    private static bool IsHandedWhatSheForgot(PlayedGame game) =>
+    private static bool IsHandedWhatSheForgot(HeadlessGame game) =>
         game.PopupName == nameof(RewardsShowAreaPopup)
-        && Bench.Visible("TitleText")?.Get<Label>()!.Text == Texts.Get("key_offer_gifts_arrive");
+        && HeadlessEngine.Visible("TitleText")?.Get<Label>()!.Text == LocalizedTexts.Get("key_offer_gifts_arrive");
 
-    private static void Take(PlayedGame game)
+    private static void Take(HeadlessGame game)
     {
         game.StepUntil(() => game.TakesInput);
         game.Step(0.5f);

@@ -8,14 +8,14 @@ public sealed class BackstageTests : IDisposable
     // Twice as fine as other tests draw.
     private static readonly SKSizeI Size = new(870, 1884);
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public BackstageTests()
     {
         // No picture has its pixels yet, whatever other tests have drawn.
         Sprite.LetGo(_ => true);
-        var stage = new Stage();
-        Backstage.IsOpen = true;
+        var stage = new IncrementalRenderer();
+        PixelPreloader.IsOpen = true;
         _game.AfterFrame += () =>
         {
             stage.LayOut(Size, SKRect.Create(Size));
@@ -29,7 +29,7 @@ public sealed class BackstageTests : IDisposable
 
     public void Dispose()
     {
-        Backstage.IsOpen = false;
+        PixelPreloader.IsOpen = false;
         _game.Dispose();
     }
 

@@ -72,7 +72,7 @@ public sealed class CacheTests : IDisposable
     [InlineData(true, 4)]
     public void WhatTakesLongToMakeIsKeptUntilItsSourceChanges(bool isVirtual, int sounds)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         App.Start(new AppOptions(bench.DataFolder, Virtual: isVirtual));
         var (name, figure, taken, made) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);

@@ -192,8 +192,8 @@ public sealed class FigureTests : EngineTest
         const string Velvet = "#C04060 #E080A0 #601830",
             Metal = "#FFC53E";
         var drawing = string.Concat($"{Velvet} {Metal} #123456".Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
-        var dyed = Dye.Apply(drawing, [(new Dye(on: null, [Velvet]), Metal), (new Dye(on: null, [Metal]), "#35B8C9")]);
-        var colors = Dye.ColorsIn(dyed).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
+        var dyed = PaletteSwap.Apply(drawing, [(new PaletteSwap(on: null, [Velvet]), Metal), (new PaletteSwap(on: null, [Metal]), "#35B8C9")]);
+        var colors = PaletteSwap.ColorsIn(dyed).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
         var light = colors.ConvertAll(color =>
         {
             color.ToHsl(out _, out _, out var value);

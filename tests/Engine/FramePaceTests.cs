@@ -6,7 +6,7 @@ public sealed class FramePaceTests
     private const int Frames = 600,
         Warming = 60;
 
-    private readonly FramePace _pace = new();
+    private readonly FrameScheduler _pace = new();
     private readonly Random _chance = new(1);
 
     [Theory]

@@ -14,16 +14,16 @@ public sealed class PartialDrawingTests
     [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
     public void EveryFrameShowsTheSceneAsItIs(string play)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         new Script(game, TextWriter.Null).Play(play);
     }
 
     [Fact]
     public void SoDoesAChestThatOpens()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         using var comparison = new Comparison(game);
-        new Payment(Enumerable.Range(1, 4).Select(level => Prize.Item(11, level, 1))).Show(new() { Figure = "gift-box" });
+        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.Item(11, level, 1))).Show(new() { Figure = "gift-box" });
         game.Step(4);
         Assert.InRange(comparison.Compared, 20, 100);
     }
@@ -40,7 +40,7 @@ public sealed class PartialDrawingTests
     [Fact]
     public void WhatHappensBehindAVeilIsSeenThroughIt()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
         Lamp(screen, 0, 100);
         var (left, right) = (Lamp(screen, -200, 300), Lamp(screen, 200, 300));
@@ -79,10 +79,10 @@ public sealed class PartialDrawingTests
     [Fact]
     public void BehindAPopupSheStandsStillButEndsWhatSomebodyWaitsFor()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.Step(3);
-        var (size, stage) = (new SKSizeI(435, 942), new Stage());
+        var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
         game.AfterFrame += () => stage.LayOut(size, SKRect.Create(size));
         var friend = Node.Root.GetAllInChildren<CharacterItemController>(activeOnly: true).Single().SkeletonGraphic;
         Assert.True(Moves());
@@ -114,7 +114,7 @@ public sealed class PartialDrawingTests
     [InlineData("-400 0, -270 0, -270 130")]
     public void SmallChangesLeaveTheRestOfThePictureWhole(string places)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var screen = Probe.NewScreen();
         var lamps = places
             .Split(", ")
@@ -122,7 +122,7 @@ public sealed class PartialDrawingTests
             .Select(at => Lamp(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
             .ToList();
         game.Step(1);
-        var (size, stage) = (new SKSizeI(435, 942), new Stage());
+        var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
         using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
         Show();
         var before = Pixels();
@@ -155,7 +155,7 @@ public sealed class PartialDrawingTests
     [Fact]
     public void NoArtHidesWhatShinesThroughIt()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
         for (var i = 0; i < 70; i++)
             new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
@@ -181,7 +181,7 @@ public sealed class PartialDrawingTests
     [Fact]
     public void ALargePictureThatMovesHidesNothingBesideIt()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
         Lamp(screen, -100, 300, -300);
         Lamp(screen, 300, 300, 100);
@@ -199,7 +199,7 @@ public sealed class PartialDrawingTests
     [Fact]
     public void SparksLeftBehindStandStillWhileTheirNodeTurns()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
         {
             (made.Sprites, made.Burst, made.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
@@ -219,8 +219,8 @@ public sealed class PartialDrawingTests
     [Fact]
     public void AWindowMayShrinkAtAnyMoment()
     {
-        using var game = new PlayedGame().Start();
-        var stage = new Stage();
+        using var game = new HeadlessGame().Start();
+        var stage = new IncrementalRenderer();
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
             stage.LayOut(size, SKRectI.Round(SKRect.Create(size).Fit(Screen.Width, Screen.Height)));

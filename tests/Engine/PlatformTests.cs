@@ -209,7 +209,7 @@ public sealed class PlatformTests : EngineTest
     {
         using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
         server.Start(200);
-        Jobs.Inline = false;
+        BackgroundJobs.Inline = false;
         for (var i = 0; i < 200; i++)
             Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).Forget();
         using var isFree = new ManualResetEventSlim();

@@ -50,7 +50,7 @@ public sealed class PointerTests : EngineTest
     public void What_has_no_size_is_where_its_trigger_is(float x, float y, bool isBox, int clicks)
     {
         var probe = Probe.At(0, 0, 0, _screen);
-        probe.Node.Add<Trigger>(trigger =>
+        probe.Node.Add<OverlapTrigger>(trigger =>
             (trigger.Radius, trigger.Box, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
         );
         Bench.Tap(Middle + new Vector2(x, y));
@@ -393,8 +393,8 @@ public sealed class PointerTests : EngineTest
     public void Triggers_enter_once_and_exit_when_the_other_is_switched_off()
     {
         var probe = Probe.At(0, 0, 1);
-        probe.Node.Add<Trigger>();
-        var round = new Node { Position = new Vector2(0.9f) }.Add<Trigger>(trigger => trigger.Radius = 0.5f);
+        probe.Node.Add<OverlapTrigger>();
+        var round = new Node { Position = new Vector2(0.9f) }.Add<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
         Bench.Step(0.1f);
         Assert.Equal(0, probe.Count("enter"));
 

@@ -18,9 +18,9 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
 
     public void OnDeselect(Node? hit) => Heard.Add($"deselect {hit?.Name}");
 
-    public void OnTriggerEnter(Trigger other) => Heard.Add("enter");
+    public void OnTriggerEnter(OverlapTrigger other) => Heard.Add("enter");
 
-    public void OnTriggerExit(Trigger other) => Heard.Add("exit");
+    public void OnTriggerExit(OverlapTrigger other) => Heard.Add("exit");
 
     protected override void OnCreate() => Heard.Add("create");
 
@@ -57,7 +57,7 @@ public abstract class EngineTest : IDisposable
 {
     protected static readonly Vector2 Middle = Screen.Size / 2;
 
-    protected Bench Bench { get; } = new();
+    protected HeadlessEngine Bench { get; } = new();
 
     public virtual void Dispose()
     {

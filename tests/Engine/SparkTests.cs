@@ -36,7 +36,7 @@ public sealed class SparkTests : EngineTest
         {
             float Told(string what, float usual) =>
                 how.Split(", ").FirstOrDefault(part => part.StartsWith(what + " ")) is { } part ? float.Parse(part.Split(' ')[1]) : usual;
-            Between Both(float value) => new(value, value);
+            FloatRange Both(float value) => new(value, value);
             (made.Sprites, made.Burst) = ([Sprite.Get("cell-light-square")], 1);
             (made.Lifetime, made.ParticleSize) = (Both(Told("life", 1)), Both(Told("size", 40)));
             (made.Speed, made.Direction, made.Radius) = (Both(Told("speed", 0)), Both(Told("direction", 0)), Both(Told("radius", 0)));
@@ -174,7 +174,7 @@ public sealed class SparkTests : EngineTest
             int => 9,
             0f => 300f,
             float number => number / 2,
-            Between range => new Between(range.Min / 2 + 30, range.Max / 2 + 30),
+            FloatRange range => new FloatRange(range.Min / 2 + 30, range.Max / 2 + 30),
             Curve => Curve.Parse("0:0.5 1:0.2"),
             Color[] => new[] { Color.Parse("#3070F0") },
             _ => new[] { Sprite.Get("star") },

@@ -19,7 +19,7 @@ public sealed class TextTests : EngineTest
     [InlineData("そのあの日は|春")]
     public void Lines_end_only_between_phrases(string text)
     {
-        var letters = text.Replace("|", "").Select(letter => new Letter { Code = letter }).ToArray();
+        var letters = text.Replace("|", "").Select(letter => new Glyph { Code = letter }).ToArray();
         var broken = string.Concat(
             letters.Select((letter, i) => (i > 0 && LineBreaks.MayBreak(letters, i) ? "|" : "") + (char)letter.Code)
         );
@@ -98,7 +98,7 @@ public sealed class TextTests : EngineTest
             .ToList();
         labels[3].Text = "Maeve";
         Assert.Equal(["Hat", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
-        Texts.Language = "de";
+        LocalizedTexts.Language = "de";
         Bench.Frames();
         Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
     }

@@ -117,7 +117,7 @@ public sealed class ViewTests : EngineTest
     public void A_developer_sees_a_changed_view_at_once()
     {
         using var content = new ContentCopy();
-        using var developer = new Bench(developer: true);
+        using var developer = new HeadlessEngine(developer: true);
         content.Write("views/Sample.xml", "<text text='a' font-size='40'/>");
         var label = Views.Create<Label>("Sample");
         label.Text = "set by the game";
@@ -192,7 +192,7 @@ public sealed class ViewTests : EngineTest
     {
         Particles Emitter(Node? parent, float life) =>
             new Node("Sparks", parent).Add<Particles>(made =>
-                (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life))
+                (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new FloatRange(life, life))
             );
         var effect = Emitter(parent: null, 0.2f);
         Emitter(effect.Node, 0.5f);

@@ -6,7 +6,7 @@ public sealed class ClockTests
     [Fact]
     public void NoCountdownStandsStill()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ArriveForTour("home");
         // Its clock begins when she first sees it.
         game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();

@@ -11,7 +11,7 @@ public sealed class LessonSeamTests
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
         using var game = new School().Enrol(9, 136);
-        var pebbles = new Pebbles { IconPlaces = { IconPlace.HomeLeft } };
+        var pebbles = new Pebbles { IconPlaces = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         List<string> said = [];
         game.Pupil.OnStep += _ => said.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.TutorialText.Text);
@@ -40,7 +40,7 @@ public sealed class LessonSeamTests
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
         using var game = new School().Enrol(9, 136);
-        var pebbles = new Pebbles { IconPlaces = { IconPlace.HomeLeft } };
+        var pebbles = new Pebbles { IconPlaces = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         Lessons.Teach(pebbles);
         game.Step(3);

@@ -4,7 +4,7 @@ public sealed class LevelTests
 {
     private const double Saturday = 2.95 * 86400;
 
-    private static MasterFeatureHandler Features => Live.Features!;
+    private static MasterFeatureHandler Features => CurrentGame.Features!;
 
     private static CardCollectionState? AlbumState => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.CollectionState;
 
@@ -12,7 +12,7 @@ public sealed class LevelTests
     [Fact]
     public void AFeatureOpensWithItsLevelAndNotSooner()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(2, Saturday);
         var party = Features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
@@ -26,7 +26,7 @@ public sealed class LevelTests
             ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
             ("album announced", album.TeaserLevel, () => AlbumState is CardCollectionState.ActiveEligiblyOnlyTeaser),
             ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),
-            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => Live.Season != null),
+            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
             ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
             ("safe", SafeHandler.Data.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
             ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
@@ -50,7 +50,7 @@ public sealed class LevelTests
     [Fact]
     public void WhatSheHasMetStaysThoughHerLevelIsTooLowForNewcomers()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(14, Saturday);
         for (var visits = 0; visits < 8; visits++)
@@ -66,7 +66,7 @@ public sealed class LevelTests
             (true, true, true, true, true),
             (
                 Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive,
-                Live.Season != null,
+                CurrentGame.Season != null,
                 EndlessTreasureOfferHandler.Current!.IsActive,
                 Features.GetHandler<SafeHandler>()!.IsActive,
                 CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler is { IsActive: true }

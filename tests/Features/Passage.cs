@@ -3,7 +3,7 @@ using Tests.DiariesTests;
 namespace Tests.FeaturesTests;
 
 /// <summary>What a player does in a feature, act by act, with an entry in the diary for each.</summary>
-internal sealed class Passage(PlayedGame game, bool hasClips = false)
+internal sealed class Passage(HeadlessGame game, bool hasClips = false)
 {
     private Diary? _diary;
 

@@ -13,12 +13,12 @@ public sealed partial class PassageTests
     {
         using var game = new TimedEvent("HatTrick");
         game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen();
         game.ComeHomeTo(() => false);
         SpecialOfferHandler.FindConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
-        var trick = Live.Features!.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
+        var trick = CurrentGame.Features!.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new Passage(game)
             .Act("one wand, and an empty hat", () => OpenHat(0))
             .Back()
@@ -57,8 +57,8 @@ public sealed partial class PassageTests
     {
         using var game = new CaseGame();
         game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.KeepJournal();
         game.CallCheat("SetWall", "wall=5");
         game.ComeHomeTo(() => false);
@@ -99,7 +99,7 @@ public sealed partial class PassageTests
         {
             foreach (var cell in game.Case.TileArea.Items.First(thing => !thing.IsFound).Cells)
                 game.Hit(cell.Position.x, cell.Position.y);
-            game.StepUntil(() => Bench.Visible("GuessWhoMainPopup/GuessWhoTileItemView") != null);
+            game.StepUntil(() => HeadlessEngine.Visible("GuessWhoMainPopup/GuessWhoTileItemView") != null);
             leave();
             leave();
         }

@@ -62,8 +62,8 @@ public sealed partial class PassageTests
     {
         const double WeekAndFriday = 9 * 86400;
         using var game = new TimedEvent("HatTrick");
-        Bench.AlsoRun("DateNight", "SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("DateNight", "SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen(WeekAndFriday);
         game.ComeHome();
         new Passage(game)
@@ -77,7 +77,7 @@ public sealed partial class PassageTests
             .Tap("PlayButton")
             .GoesAs("TwoEvents");
 
-        static RecurringEventHandlerBase Date() => Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
+        static RecurringEventHandlerBase Date() => CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
     }
 
     /// <summary>She is a level too young, and hears what it takes to join in.</summary>
@@ -87,8 +87,8 @@ public sealed partial class PassageTests
     [InlineData("MiniBoardProgression")]
     public void AnEventForLater(string name)
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun(name);
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun(name);
         game.KeepJournal();
         game.ReturnAt(name == "Rush" ? 4 : 7, TimedEvent.Turns[name].SecondsLater);
         Assert.True(game.ComeHomeTo(() => PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase));
@@ -175,8 +175,8 @@ public sealed partial class PassageTests
     [NeedsFonts]
     public void ARaceAsTestersSeeIt()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("PoolRace");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("PoolRace");
         game.ReturnAt(9, TimedEvent.Turns["PoolRace"].SecondsLater);
         game.ComeHomeTo(() => false);
         game.User.ChangeCoin(30);
@@ -308,7 +308,7 @@ public sealed partial class PassageTests
     public void ASeason()
     {
         using var game = AtHome("SeasonPass");
-        var season = Live.Season!;
+        var season = CurrentGame.Season!;
         void Open() => SeasonPassUIController.Open(season);
         new Passage(game)
             .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
@@ -360,7 +360,7 @@ public sealed partial class PassageTests
         using var game = AtHome("", user => user.DailyReward.TotalProgress = 6);
         new Passage(game)
             .Act("tomorrow", () => game.MoveClock(86400))
-            .Tap("CalendarButtonControllerOuter/ButtonComponent")
+            .Tap("CalendarHomeIcon/ButtonComponent")
             .Tap("CalendarProgressChest/Button")
             .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
             .Go()
@@ -556,7 +556,7 @@ public sealed partial class PassageTests
     public void TheParty()
     {
         using var game = AtHome("DailyChallenge");
-        var day = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var passage = new Passage(game).Act("half a task", () => day.Advance(day.Config.TaskConfigList[0], 5)).Act("open", Open).Back();
         foreach (var task in day.Config.TaskConfigList)
@@ -600,7 +600,7 @@ public sealed partial class PassageTests
         {
             game.Reopen();
             game.ComeHomeTo(() => false);
-            day = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+            day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         }
 
         void VisitBoard()
@@ -618,7 +618,7 @@ public sealed partial class PassageTests
         }
     }
 
-    private static void ComeBack(PlayedGame game, double secondsLater)
+    private static void ComeBack(HeadlessGame game, double secondsLater)
     {
         game.MoveClock(secondsLater);
         game.ListenFor(() => false);
@@ -640,14 +640,14 @@ public sealed partial class PassageTests
             _ => [],
         };
 
-    private static void Spend(PlayedGame game, int energy)
+    private static void Spend(HeadlessGame game, int energy)
     {
         var bag = game.Board.SpawnerList[0];
-        Live.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        CurrentGame.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
     }
 
     /// <summary>On the board, with that in the row of won things.</summary>
-    private static Passage Win(PlayedGame game, ItemInfo item)
+    private static Passage Win(HeadlessGame game, ItemInfo item)
     {
         game.Tap("PlayButton");
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
@@ -657,12 +657,12 @@ public sealed partial class PassageTests
     }
 
     /// <summary>A player in Japan, at home, who has seen all invitations. Her day ends nine hours before the shop's.</summary>
-    private static PlayedGame AtHome(string feature, Action<UserEntity>? player = null)
+    private static HeadlessGame AtHome(string feature, Action<UserEntity>? player = null)
     {
-        var game = new PlayedGame(developer: true);
+        var game = new HeadlessGame(developer: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (feature != "")
-            Bench.AlsoRun(feature);
+            HeadlessEngine.AlsoRun(feature);
         game.KeepJournal();
         game.ReturnAt(14);
         if (player != null)

@@ -9,7 +9,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public Pebbles() => ID = FeatureIDs.HatTrick;
 
-    public HashSet<IconPlace> IconPlaces { get; } = [];
+    public HashSet<FeatureIconPosition> IconPlaces { get; } = [];
 
     public List<EnergyConsumeResult> Taps { get; } = [];
 
@@ -82,14 +82,14 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public override void OnTutorialFinished() => TimesTaught++;
 
-    public string? GetIconView(IconPlace place)
+    public string? GetIconView(FeatureIconPosition place)
     {
         OnIcon?.Invoke();
         return IconPlaces.Contains(place) ? $"Pebbles{place}" : null;
     }
 
-    public string? GetFurtherIconView(IconPlace place, int number) =>
-        place == IconPlace.HomeLeft && number <= FurtherIcons ? $"Pebbles{place}" : null;
+    public string? GetFurtherIconView(FeatureIconPosition place, int number) =>
+        place == FeatureIconPosition.HomeLeft && number <= FurtherIcons ? $"Pebbles{place}" : null;
 
     public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult);
 }

@@ -12,14 +12,14 @@ public sealed class ReminderTests
     [Fact]
     public void AFeatureRemindsOfItselfOnlyWhileItRunsAndInItsOwnWords()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(14);
         HashSet<string> heard = [];
         List<string> planned = [];
         for (var days = 0; days < 28; days += 5)
         {
-            foreach (var feature in Live.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable()))
+            foreach (var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable()))
             {
                 var (start, end) = TurnOf(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetDateScheduledSeconds).ToList();
@@ -63,7 +63,7 @@ public sealed class ReminderTests
         {
             RecurringEventHandlerBase turn => (turn.Config.StartTime, turn.Config.EndTime),
             CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
-            SeasonPassHandler when Live.Season is { Config: var season } => (season.StartTime, season.EndTime),
+            SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
             BoardWeekHandler { Running: { } week } => (week.EventStartUnix, week.EventFinishUnix()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };

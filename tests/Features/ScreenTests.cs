@@ -11,7 +11,7 @@ public sealed class ScreenTests
     [
         "/AmountText",
         "/HeadingText",
-        "Frame/Dressed",
+        "Frame/EventThemeApplier",
         "Parent/ItemImage",
         "StoryPanel/RewardNote",
         "InputField/Label",
@@ -74,7 +74,7 @@ public sealed class ScreenTests
         {
             if (!TimedEvent.Turns.TryGetValue(name, out var turn))
                 return false;
-            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup();
+            CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup();
             game.Step(0.1f);
             game.StepUntil(() => game.TakesInput);
             game.Step(3);
@@ -87,7 +87,7 @@ public sealed class ScreenTests
     [InlineData("board")]
     public void NoPopupLeavesATextOrAPictureEmpty(string place)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         var tour = game.ArriveForTour(place);
         List<string> holes = [];
         foreach (var (name, open) in tour)
@@ -102,25 +102,25 @@ public sealed class ScreenTests
     [Fact]
     public void NoFormOfAnEventLeavesATextOrAPictureEmpty()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         List<string> holes = [];
         foreach (var (name, (id, _)) in TimedEvent.Turns)
         {
-            foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.End])
+            foreach (var moment in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
             {
                 RecurringEventCheats.SetEventTime(id, moment);
-                var handler = Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
-                if (moment != EventMoment.End)
+                var handler = CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+                if (moment != EventPhase.End)
                 {
                     HastyHandsTests.Sweep(game, "home");
                     handler.ShowGenericPopup();
                 }
                 holes.AddRange(HolesOf(game, $"{name} {moment}"));
                 HastyHandsTests.Sweep(game, "home");
-                if (moment != EventMoment.Start)
+                if (moment != EventPhase.Start)
                     continue;
                 handler.ShowGenericPopup();
                 holes.AddRange(HolesOf(game, $"{name} main"));
@@ -133,7 +133,7 @@ public sealed class ScreenTests
         Assert.Empty(holes);
     }
 
-    private static IEnumerable<string> HolesOf(PlayedGame game, string name)
+    private static IEnumerable<string> HolesOf(HeadlessGame game, string name)
     {
         game.StepUntil(() => game.TakesInput && game.PopupName != "none");
         game.Step(1);

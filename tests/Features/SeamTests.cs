@@ -7,13 +7,13 @@ namespace Tests.FeaturesTests;
 public sealed class SeamTests : IDisposable
 {
     private readonly ContentCopy _content = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly Pebbles _pebbles = new();
 
     public SeamTests()
     {
         Pebbles.WriteContent(_content);
-        _game = new PlayedGame().StartAt(13);
+        _game = new HeadlessGame().StartAt(13);
         _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
     }
 
@@ -26,7 +26,7 @@ public sealed class SeamTests : IDisposable
     [Fact]
     public void IconsComeAndGoWhileThePlayerLooks()
     {
-        Show(IconPlace.TaskStrip, IconPlace.AboveHomeButton);
+        Show(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
         Assert.Equal("TaskStrip AboveHomeButton", Seen());
         _game.Tap("PebblesTaskStrip/Button");
         Assert.Equal(1, _pebbles.Clicks);
@@ -35,11 +35,11 @@ public sealed class SeamTests : IDisposable
 
         _game.Tap("HomeButton");
         _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
-        Show(IconPlace.HomeLeft, IconPlace.HomeRight, IconPlace.HomeBottom);
+        Show(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
         Assert.Equal("HomeLeft HomeRight HomeBottom", Seen());
         Assert.True(X("PebblesHomeLeft") < X("PlayButton") && X("PebblesHomeRight") > X("TaskButton"));
         foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/ButtonComponent"])
-            Assert.True(Pointer.HitTest(_game.Locate(button))?.IsWithin(Bench.Visible(button)!), $"{button} is covered");
+            Assert.True(Pointer.HitTest(_game.Locate(button))?.IsWithin(HeadlessEngine.Visible(button)!), $"{button} is covered");
 
         _pebbles.RemoveCompletely();
         _game.Step(0.5f);
@@ -54,7 +54,7 @@ public sealed class SeamTests : IDisposable
         foreach (int further in (int[])[2, 1, 0])
         {
             _pebbles.FurtherIcons = further;
-            Show(IconPlace.HomeLeft);
+            Show(FeatureIconPosition.HomeLeft);
             Assert.Equal(1 + further, Node.Root.GetAllInChildren<PebblesHomeIcon>(activeOnly: true).Count);
         }
     }
@@ -66,8 +66,8 @@ public sealed class SeamTests : IDisposable
         _pebbles.OnIcon = () => throw new InvalidOperationException("lost its pebbles");
         var other = new Pebbles { ID = FeatureIDs.PoolRace };
         _game.Master.MasterFeatureHandler.StartHandler(other);
-        other.IconPlaces.Add(IconPlace.TaskStrip);
-        Show(IconPlace.TaskStrip);
+        other.IconPlaces.Add(FeatureIconPosition.TaskStrip);
+        Show(FeatureIconPosition.TaskStrip);
         Assert.Equal("TaskStrip", Seen());
         Assert.Single(_game.ExpectedErrors, fault => fault.Contains(nameof(Pebbles)) && fault.Contains("TaskStrip"));
     }
@@ -134,16 +134,16 @@ public sealed class SeamTests : IDisposable
         );
     }
 
-    private static string Seen() => string.Join(' ', Enum.GetValues<IconPlace>().Where(place => Bench.Visible($"Pebbles{place}") != null));
+    private static string Seen() => string.Join(' ', Enum.GetValues<FeatureIconPosition>().Where(place => HeadlessEngine.Visible($"Pebbles{place}") != null));
 
     private float X(string path) => _game.Locate(path).X;
 
-    private void Show(params IconPlace[] places)
+    private void Show(params FeatureIconPosition[] places)
     {
         _pebbles.IconPlaces.Clear();
         _pebbles.IconPlaces.UnionWith(places);
         _game.Step(0.8f);
-        if (!places.Contains(IconPlace.TaskStrip))
+        if (!places.Contains(FeatureIconPosition.TaskStrip))
             return;
         // The customers stand before it.
         _game.Drag("px:1000,660", "px:100,660");

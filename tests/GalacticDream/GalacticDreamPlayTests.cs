@@ -9,7 +9,7 @@ public sealed class GalacticDreamPlayTests
 {
     private const string Popup = nameof(GalacticDreamMainPopup);
 
-    private static void TapTwice(PlayedGame game, ItemController item)
+    private static void TapTwice(HeadlessGame game, ItemController item)
     {
         var place = item.Entity.BoardIndex;
         game.Tap(game.Cell(place.x, place.y));
@@ -47,7 +47,7 @@ public sealed class GalacticDreamPlayTests
         HashSet<string?> starts = [];
         game.AfterFrame += () => starts.Add(moon.IsDestroyed ? null : moon.Current(1)?.Name);
         game.TapOn(star.Node);
-        var promise = Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+        var promise = HeadlessEngine.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
         TapTwice(game, star);
         // The moon starts up as it flies in.
         Assert.Contains("TAP", starts);
@@ -151,7 +151,7 @@ public sealed class GalacticDreamPlayTests
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == 4501);
         game.Tap($"{Popup}/PlayButton");
         game.Step(5);
-        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
         Assert.True(game.TakesInput);
 
         bool Says(string key) =>

@@ -2,7 +2,7 @@ namespace Tests.GroundworkTests;
 
 public sealed class ClockTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
@@ -115,7 +115,7 @@ public sealed class ClockTests : IDisposable
     public void AnUnreadableStoredTimeCountsAsNoTimeAway()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.CurrentMillisecond(), AwayTimes.GetLastKnownBoardTime("BoardController"));
+        Assert.Equal(DateUtils.CurrentMillisecond(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 

@@ -57,7 +57,7 @@ public sealed class ContainerTests
         var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
         map[7] = [];
-        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.ForceSerializeToJson(RecordCopy.Of(map)));
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.ForceSerializeToJson(SaveSnapshot.Of(map)));
     }
 
     [Theory]

@@ -15,7 +15,7 @@ public sealed class EventBusTests : IDisposable
         public void OnEvent(Pong e) => Heard?.Invoke(default);
     }
 
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private string _order = "";
 
     public void Dispose() => _bench.Dispose();

@@ -16,7 +16,7 @@ public class HelperTests
     [Fact]
     public void AFailureIsReportedWithAsMuchAsFits()
     {
-        using var bench = new Bench { BrokenOnPurpose = "a long story" };
+        using var bench = new HeadlessEngine { BrokenOnPurpose = "a long story" };
         var reports = new Heard<ReportEvent.AsyncTaskException>();
         new AsyncStackTraceHelper("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);

@@ -2,7 +2,7 @@ namespace Tests.GroundworkTests;
 
 public sealed class PluggedTests : IDisposable
 {
-    private readonly Bench _bench = new() { BrokenOnPurpose = "a test" };
+    private readonly HeadlessEngine _bench = new() { BrokenOnPurpose = "a test" };
 
     public void Dispose() => _bench.Dispose();
 
@@ -11,7 +11,7 @@ public sealed class PluggedTests : IDisposable
     public void APartThatFailsIsMadeAnewNowAndThenAndItsFailureToldOnce()
     {
         int made = 0;
-        var lamp = new Plugged<string>(() => ++made > 2 ? "lamp" : throw new IOException("a test"), _ => Assert.True(made > 3, "a test"));
+        var lamp = new PlatformPlugin<string>(() => ++made > 2 ? "lamp" : throw new IOException("a test"), _ => Assert.True(made > 3, "a test"));
         var answers = new List<int>();
         for (int second = 0; second < 20; second++)
         {
@@ -27,7 +27,7 @@ public sealed class PluggedTests : IDisposable
     public void TheNextGameOfTheSameRunNeedNotWaitForTheLastOnesNextTry()
     {
         var isBroken = true;
-        var lamp = new Plugged<string>(() => isBroken ? throw new IOException("a test") : "lamp");
+        var lamp = new PlatformPlugin<string>(() => isBroken ? throw new IOException("a test") : "lamp");
         _bench.Step(20);
         Assert.Equal(0, lamp.Ask(part => part.Length));
         isBroken = false;

@@ -42,7 +42,7 @@ public sealed class SavePipelineTests : IDisposable
         public int Value => IsBroken ? throw new InvalidOperationException("broken") : Round;
     }
 
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public SavePipelineTests()
     {
@@ -65,7 +65,7 @@ public sealed class SavePipelineTests : IDisposable
         ledger.Owner = ledger;
         var json = JsonUtils.ForceSerializeToJson(ledger);
 
-        var snapshot = RecordCopy.Of(ledger);
+        var snapshot = SaveSnapshot.Of(ledger);
         ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.Marked().Round = ledger.Groups["a"][0] = 9;
         ledger.Lines.Add(new());
 
@@ -80,7 +80,7 @@ public sealed class SavePipelineTests : IDisposable
             "Groups":{"a":null,"b":[7]},"Pair":{"Item1":"p","Item2":{"Round":-5}},"_marked":{"Round":999999999},"Favourite":null}
             """;
         var ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
-        var completion = new RecordCompletion();
+        var completion = new MissingValueFiller();
         completion.Complete(ledger);
         Assert.Equal([int.MaxValue, 0], ledger.Lines.Select(line => line.Round));
         Assert.Equal(
@@ -95,7 +95,7 @@ public sealed class SavePipelineTests : IDisposable
 
         // What is known by its place keeps it.
         ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
-        new RecordCompletion(isFoundByPlace: type => type == typeof(Line)).Complete(ledger);
+        new MissingValueFiller(isFoundByPlace: type => type == typeof(Line)).Complete(ledger);
         Assert.Equal([0, int.MaxValue, 0, 0], ledger.Lines.Select(line => line.Round));
     }
 
@@ -285,7 +285,7 @@ public sealed class SavePipelineTests : IDisposable
     public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
-        Jobs.Inline = false;
+        BackgroundJobs.Inline = false;
 
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= 30; round++)

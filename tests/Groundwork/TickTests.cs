@@ -15,7 +15,7 @@ public sealed class TickTests : IDisposable
         protected override void UpdateTick() => Ticks.Add("frame");
     }
 
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
@@ -48,7 +48,7 @@ public sealed class TickTests : IDisposable
     [Fact]
     public void HoldingThePointerIsNotIdleButIsNoNewPress()
     {
-        var input = new InputChecker();
+        var input = new IdleDetector();
         _bench.AfterFrame = input.Process;
 
         Pointer.Queue(PointerAction.Press, new(100, 100));

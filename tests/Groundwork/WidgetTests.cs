@@ -83,8 +83,8 @@ public class WidgetTests : UiBench
         factory.Initialize();
         foreach (var language in Localizer.Languages)
         {
-            Texts.Language = language;
-            var text = factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Center, Texts.Get(key), Canvas, new())!.Text;
+            LocalizedTexts.Language = language;
+            var text = factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
             Bench.Step(2.5f);
             Assert.Equal((lines, false, alphaLater), (text.LineCount, text.Overflows, text.Alpha));
         }
@@ -199,7 +199,7 @@ public class WidgetTests : UiBench
         (clock.ClockText, clock.Icon) = (clock.Node.Add<Label>(), new Node("Icon", clock.Node));
         clock.Show(65, isRunning: true);
         clock.ShowSeconds(65);
-        Assert.Equal("65" + Texts.Get("key_second_sec"), clock.ClockText.Text);
+        Assert.Equal("65" + LocalizedTexts.Get("key_second_sec"), clock.ClockText.Text);
     }
 
     [Fact]

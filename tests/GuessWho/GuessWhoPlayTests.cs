@@ -17,7 +17,7 @@ public sealed class GuessWhoPlayTests
         game.PressPlay();
         List<Picture> lit = [];
         Diary? diary = null;
-        var pupil = new Pupil(game)
+        var pupil = new TutorialFollower(game)
         {
             OnStep = step =>
             {
@@ -52,7 +52,7 @@ public sealed class GuessWhoPlayTests
         game.Tap("PlayButtonView/PlayButton");
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
         var bag = game.Board.SpawnerList[0];
-        Live.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, 300, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        CurrentGame.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, 300, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
         game.Step(0.1f);
         Assert.InRange(game.Hammers, 2, 300);
         Assert.Equal($"+{game.Hammers}", Node.Root.GetInChildren<RecurringEventCurrencyGain>()!.AmountText.Text);
@@ -185,7 +185,7 @@ public sealed class GuessWhoPlayTests
             (popup.WallParent.ChildCount, popup.Targets.Node.ChildCount, popup.ChestRewards.Node.ChildCount)
         );
         Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.CheckpointText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
-        Assert.NotNull(Bench.Visible("GuessWhoMainPopup/GuessWhoTargetTileItemView"));
+        Assert.NotNull(HeadlessEngine.Visible("GuessWhoMainPopup/GuessWhoTargetTileItemView"));
         var clues = popup.Evidences.Node.GetAllInChildren<GuessWhoEvidence>();
         Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.Tick.Active));
         // What it has paid flies as she leaves.

@@ -78,7 +78,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         handler.UpdateTileEntity(handler.InitializeTileArea().At(0, 0));
         Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
 
-        static (int? Found, int? Paid) Outcome(GuessWhoPick pick) => (pick.Found?.ID, pick.Solved?.Prizes.Count);
+        static (int? Found, int? Paid) Outcome(GuessWhoHammerResult pick) => (pick.Found?.ID, pick.Solved?.Prizes.Count);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 
     private GuessWhoHandler Begin()
     {
-        var handler = new Case(Player, RecordCopy.Of(_extra));
+        var handler = new Case(Player, SaveSnapshot.Of(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
@@ -180,7 +180,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     /// <summary>Two walls, and two kinds of things: one tile, and two above each other.</summary>
     private sealed class Case(BoardEntity player, GuessWhoExtraConfigItem extra) : GuessWhoHandler(player, TwoWalls(), extra)
     {
-        public static List<GuessWhoThing> Things => [new(), new() { Rows = 2 }];
+        public static List<GuessWhoHiddenItem> Things => [new(), new() { Rows = 2 }];
 
         protected override GuessWhoContent ReadContent(string label) =>
             new()

@@ -17,13 +17,13 @@ public sealed class HatShowTests
         game.PressPlay();
         if (crashes)
         {
-            new Pupil(game).FollowUntil(1007);
+            new TutorialFollower(game).FollowUntil(1007);
             game.CrashAndStart();
             game.GoHome();
             if (game.Form == EventState.StartTime)
                 game.PressPlay();
         }
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.PlayUntil(() => game.Trick.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1007], pupil.Seen);
         game.Step(4);
@@ -156,15 +156,15 @@ public sealed class HatShowTests
         game.GiveCurrency(40);
         game.FindBunny();
         game.Continue();
-        var hat = Bench.Visible("HatTrickHatContainer/ClickButton")!;
+        var hat = HeadlessEngine.Visible("HatTrickHatContainer/ClickButton")!;
         var (wands, place) = (game.Sticks, Camera.ToScreen(hat.WorldRect.Center));
         game.Tap(opener);
         game.Step(1);
-        Assert.NotNull(Bench.Visible(panel));
+        Assert.NotNull(HeadlessEngine.Visible(panel));
 
         game.Tap(place);
         game.Step(1);
-        Assert.Null(Bench.Visible(panel));
+        Assert.Null(HeadlessEngine.Visible(panel));
         Assert.Equal(wands, game.Sticks);
         game.Tap(place);
         game.Step(1);

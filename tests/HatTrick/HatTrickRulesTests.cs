@@ -180,7 +180,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 
     private HatTrickHandler Begin(RecurringEventConfigItem week)
     {
-        var handler = new Show(Player, RecordCopy.Of(week), RecordCopy.Of(_extra));
+        var handler = new Show(Player, SaveSnapshot.Of(week), SaveSnapshot.Of(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

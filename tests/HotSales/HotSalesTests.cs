@@ -70,14 +70,14 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
-        Assert.Null(Bench.Visible("GemRefreshButton"));
+        Assert.Null(HeadlessEngine.Visible("GemRefreshButton"));
         Assert.Equal((RefreshGemResult.FailCapOverflow, 85), (ShopGame.Sales.TryRefreshWithGem(), game.User.Gem));
 
         var refreshes = new Heard<ShelfEvents.Restocked>();
         game.MoveClock(3 * 6 * 3600);
         game.Step(0.5f);
         Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
-        Assert.NotNull(Bench.Visible("GemRefreshButton"));
+        Assert.NotNull(HeadlessEngine.Visible("GemRefreshButton"));
 
         // Whose clock was wrong for a while does not wait for days.
         game.MoveClock(-3 * 86_400);
@@ -94,15 +94,15 @@ public class HotSalesTests
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
         game.Click("ShopButton");
         var card = Node.Root.GetInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem);
-        Assert.Contains($"“{Texts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
+        Assert.Contains($"“{LocalizedTexts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
         // The gems that she now buys are reported as bought for the sale.
         Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
         game.Reopen(60);
         game.Click("ShopButton", "RewardedRefreshButton");
-        game.Step(SalonClip.Seconds);
+        game.Step(AdClip.Seconds);
         game.Settle();
         Assert.All(ShopGame.Sales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
-        Assert.Null(Bench.Visible("RewardedRefreshButton"));
+        Assert.Null(HeadlessEngine.Visible("RewardedRefreshButton"));
         Assert.False(ShopGame.Sales.CanRefreshForClip);
         ShopGame.Sales.ResetCounts();
         Assert.True(ShopGame.Sales.CanRefreshForClip);
@@ -110,8 +110,8 @@ public class HotSalesTests
         Assert.False(ShopGame.Sales.CanRefreshForClip);
         game.Escape();
         game.Click("ShopButton");
-        Assert.Null(Bench.Visible("RewardedRefreshButton"));
-        Assert.NotNull(Bench.Visible("GemRefreshButton"));
+        Assert.Null(HeadlessEngine.Visible("RewardedRefreshButton"));
+        Assert.NotNull(HeadlessEngine.Visible("GemRefreshButton"));
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public class HotSalesTests
         game.Tap("SaleCard");
         game.Step(1);
         game.MoveClock(6 * 3600);
-        game.Step(SalonClip.Seconds);
+        game.Step(AdClip.Seconds);
         Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
         game.Collect();
         Assert.Equal(1, game.Won(tapped.ItemInfo));
@@ -174,10 +174,10 @@ public class HotSalesTests
         game.Tap("ItemTreeSaleButton");
         game.Collect();
         Assert.Contains(
-            Texts.Get("key_back_soon"),
-            Bench.Visible("ItemTreeSaleButton")!.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
+            LocalizedTexts.Get("key_back_soon"),
+            HeadlessEngine.Visible("ItemTreeSaleButton")!.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
-        Assert.Contains($"“{Texts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
+        Assert.Contains($"“{LocalizedTexts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
         game.PressKey(Key.Escape);
         game.Settle();
         foreach (var isOnSale in new[] { true, false })
@@ -192,7 +192,7 @@ public class HotSalesTests
                     );
             ItemTreePopup.Open(new(set, 1));
             game.Settle();
-            Assert.Equal(isOnSale, Bench.Visible("ItemTreeSeeInButton") != null);
+            Assert.Equal(isOnSale, HeadlessEngine.Visible("ItemTreeSeeInButton") != null);
             game.PressKey(Key.Escape);
             game.Settle();
         }
@@ -212,7 +212,7 @@ public class HotSalesTests
     public void ASaleBeginsAtItsTimeAndAfterAPauseAfresh()
     {
         using var game = new ShopGame().At(5, gems: 100);
-        var config = RecordCopy.Of(HotSalesFeature.Config.Value);
+        var config = SaveSnapshot.Of(HotSalesFeature.Config.Value);
         Assert.Equal(RefreshGemResult.Success, ShopGame.Sales.TryRefreshWithGem());
         config.InitialStartTimeMs = DateUtils.CurrentMillisecond() + 60_000;
         ShopGame.Sales.Disable();

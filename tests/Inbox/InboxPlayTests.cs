@@ -8,7 +8,7 @@ public sealed class InboxPlayTests : ScreenTest
 {
     private const string Address = "https://backend.example";
 
-    private readonly TownServer _town;
+    private readonly LocalServer _town;
     private Func<HttpResponse, HttpResponse?> _onClaim = answer => answer;
     private int _gems;
     private bool _isWithdrawn;
@@ -16,9 +16,9 @@ public sealed class InboxPlayTests : ScreenTest
 
     public InboxPlayTests()
     {
-        Bench.AlsoRun("Inbox", "Leaderboard");
+        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddress"] = Address;
-        _town = new MemoryFiles().OpenTown();
+        _town = new InMemoryServerFiles().OpenTown();
         Game.Close();
         Serve();
         Game.Start();
@@ -176,7 +176,7 @@ public sealed class InboxPlayTests : ScreenTest
         );
         var before = PlayersOwn.Count(User);
         Tap("ClaimButton");
-        Assert.Equal(PlayersOwn.Sum([Prize.Item(11, 3, 2), Prize.Booster(1, 3)]), User.Since(before));
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.Item(11, 3, 2), RewardEntry.Booster(1, 3)]), User.Since(before));
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public class AlbumTests : DailyTest
         Album.TryAddToRewardClaimableItemList(Far);
         var (gems, data) = (User.Gem, Album.Data);
         ModelBench.Close();
-        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, data);
+        var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoard, Player, data);
         album.Initialize();
         album.TryAddToDiscoveredListCheckGemActive(FarToo);
         Assert.Equal((State.Discovered, State.Discovered, gems), (album.GetDiscoverType(Far), album.GetDiscoverType(FarToo), User.Gem));
@@ -52,8 +52,8 @@ public class AlbumTests : DailyTest
     {
         var sets = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
         Assert.Distinct(sets);
-        Assert.All(sets, set => Assert.InRange(Live.MainBoard.GetBoardItemSet(set)!.Items.Count, 1, 16));
-        Assert.Empty(Live.Chains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList).Except(sets));
+        Assert.All(sets, set => Assert.InRange(CurrentGame.MainBoard.GetBoardItemSet(set)!.Items.Count, 1, 16));
+        Assert.Empty(CurrentGame.Chains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList).Except(sets));
         Assert.DoesNotContain(Album.Data.AlwaysDiscoveryItems, Album.IsInCollection);
     }
 
@@ -68,7 +68,7 @@ public class AlbumTests : DailyTest
         Assert.False(Sees("TabBar"));
 
         User.Level++;
-        Live.Features!.ProcessLevelUp();
+        CurrentGame.Features!.ProcessLevelUp();
         Assert.True(Sees("AlbumButton/Badge"));
     }
 

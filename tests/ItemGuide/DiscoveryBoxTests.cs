@@ -92,7 +92,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.False(Icon.IsButtonComponentEnabled());
     }
 
-    private static Sprite ImageOf(int set, int level) => Live.MainBoard.GetExactItemData(set, level)!.Image!;
+    private static Sprite ImageOf(int set, int level) => CurrentGame.MainBoard.GetExactItemData(set, level)!.Image!;
 
     private DiscoveryBoxPopup WaitForPopup()
     {

@@ -6,11 +6,11 @@ public sealed class LeaderboardPlayTests : IDisposable
 {
     private const string Address = "https://backend.example";
 
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public LeaderboardPlayTests()
     {
-        Bench.AlsoRun("Leaderboard");
+        HeadlessEngine.AlsoRun("Leaderboard");
         _game.Start();
     }
 
@@ -40,7 +40,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         // It is not there twice.
         _game.Wheel("px:560,1300", -100);
         _game.Step(1);
-        Assert.Null(Bench.Visible("LeaderboardControllerView/LeaderBoardSelf"));
+        Assert.Null(HeadlessEngine.Visible("LeaderboardControllerView/LeaderBoardSelf"));
         var own = Assert.Single(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.BgSelf.Active);
         Assert.Equal("Rosie", own.Name.Text);
 
@@ -96,7 +96,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         _game.User.Level = level;
         _game.ComeHomeTo(() => false);
-        Assert.Equal(calls, Bench.Visible("TrophyButton/Badge") != null);
+        Assert.Equal(calls, HeadlessEngine.Visible("TrophyButton/Badge") != null);
         OpenList();
         _game.Step(4);
         _game.Kill();
@@ -226,7 +226,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start();
         Account.leaderboard_items = null;
         OpenList();
-        Assert.Equal(Texts.Get("key_checkyourinternet"), Bench.Visible("LeaderboardStatusText")!.Get<Label>()!.Text);
+        Assert.Equal(LocalizedTexts.Get("key_checkyourinternet"), HeadlessEngine.Visible("LeaderboardStatusText")!.Get<Label>()!.Text);
         // It goes on asking, though not without a network.
         foreach (var isOnline in new[] { true, false, true })
         {
@@ -253,7 +253,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.Tap(tab);
             Assert.Contains("1", OwnRow());
         }
-        Assert.Null(Bench.Visible("LeaderboardStatusText"));
+        Assert.Null(HeadlessEngine.Visible("LeaderboardStatusText"));
     }
 
     [Theory]
@@ -368,7 +368,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     private IEnumerable<string> OwnRow()
     {
         _game.Step(0.5f);
-        return Bench.Visible("LeaderBoardSelf")!.GetAllInChildren<Label>().Select(label => label.Text);
+        return HeadlessEngine.Visible("LeaderBoardSelf")!.GetAllInChildren<Label>().Select(label => label.Text);
     }
 
     private void OpenList()

@@ -7,8 +7,8 @@ public sealed class NameOnFullDiskTests
     [InlineData(true)]
     public void NamingEnds(bool isFull)
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun("Leaderboard");
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun("Leaderboard");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         game.Tap("TrophyButton");

@@ -5,7 +5,7 @@ namespace Tests.LeaderboardTests;
 /// <summary>With a server of the old generation, which lists players and places nobody.</summary>
 public sealed class RankingTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

@@ -10,12 +10,12 @@ public sealed class SignInTests : IDisposable
         Create = "/user/create",
         Login = "/user/login";
 
-    private readonly PlayedGame _game = new();
-    private readonly MemoryFiles _files = new();
+    private readonly HeadlessGame _game = new();
+    private readonly InMemoryServerFiles _files = new();
     private readonly List<string> _requests = [];
     private Func<string, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
 
-    public SignInTests() => Bench.AlsoRun("Leaderboard");
+    public SignInTests() => HeadlessEngine.AlsoRun("Leaderboard");
 
     private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
 

@@ -6,7 +6,7 @@ namespace Tests.LeaderboardTests;
 /// <summary>Games that meet on a server, over a real socket.</summary>
 public sealed class TownHostTests : IDisposable
 {
-    private readonly MemoryFiles _files = new();
+    private readonly InMemoryServerFiles _files = new();
     private readonly int _port = PackHost.FreePort();
     private readonly List<string> _requests = [];
     private readonly List<string> _folders = [];
@@ -57,7 +57,7 @@ public sealed class TownHostTests : IDisposable
     public async Task A_silent_client_keeps_nobody_waiting_and_a_body_without_a_length_has_its_limit_too()
     {
         // The game's own content is read on a bench.
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         SynchronizationContext.SetSynchronizationContext(null);
         Serve();
         using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
@@ -74,9 +74,9 @@ public sealed class TownHostTests : IDisposable
         Assert.Equal(413, (int)(await client.SendAsync(endless)).StatusCode);
     }
 
-    private static LeaderboardController Town(PlayedGame game) => game.Master.LeaderboardController;
+    private static LeaderboardController Town(HeadlessGame game) => game.Master.LeaderboardController;
 
-    private static MasterApiController.Result Rename(PlayedGame game, string name)
+    private static MasterApiController.Result Rename(HeadlessGame game, string name)
     {
         var result = game.Await(Town(game).UpdateUserName(name));
         game.Await(Town(game).RefreshLeaderboard());
@@ -89,9 +89,9 @@ public sealed class TownHostTests : IDisposable
         return _folders[^1];
     }
 
-    private PlayedGame Open(string folder, int seed, int level)
+    private HeadlessGame Open(string folder, int seed, int level)
     {
-        var game = new PlayedGame(folder, seed);
+        var game = new HeadlessGame(folder, seed);
         Settings.Overrides["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
         game.User.Level = level;

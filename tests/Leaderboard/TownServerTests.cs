@@ -11,13 +11,13 @@ public sealed class TownServerTests : IDisposable
 
     private static readonly DateTime Start = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
 
-    private readonly Bench _bench = new();
-    private readonly MemoryFiles _files = new();
-    private TownServer _town;
+    private readonly HeadlessEngine _bench = new();
+    private readonly InMemoryServerFiles _files = new();
+    private LocalServer _town;
     private DateTime _now = Start;
     private readonly Dictionary<string, string> _tokens = [];
 
-    public TownServerTests() => _town = new(_files, TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
+    public TownServerTests() => _town = new(_files, LeaderboardBots.Load(), Secret, () => _now, () => "DE", key => key);
 
     public void Dispose() => _bench.Dispose();
 
@@ -143,7 +143,7 @@ public sealed class TownServerTests : IDisposable
     [Fact]
     public void A_spoilt_account_locks_nobody_out()
     {
-        _town = new(new TownFolder(), TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
+        _town = new(new TownFolder(), LeaderboardBots.Load(), Secret, () => _now, () => "DE", key => key);
         SignIn(Rosie, 5);
         DataFiles.WriteText("town/" + DataFiles.NamesIn("town/").Single(), "spoilt");
         Assert.Equal(5, SignIn(Rosie, 5)!.level);
@@ -251,7 +251,7 @@ public sealed class TownServerTests : IDisposable
         foreach (var (name, text) in _files.Texts.ToList())
         {
             var kept = JObject.Parse(text);
-            kept.Remove(nameof(TownAccount.own_saves));
+            kept.Remove(nameof(LocalServerAccount.own_saves));
             _files.Write(name, $"{kept}");
         }
         Link("/user/clear", Rosie, 9, "");
@@ -276,12 +276,12 @@ public sealed class TownServerTests : IDisposable
     [Fact]
     public void A_level_without_its_proof_is_refused()
     {
-        var proof = LevelProof.Of(5, 110, [100, 200], Secret);
-        Assert.True(LevelProof.Holds(proof, 5, 110, Secret));
-        Assert.False(LevelProof.Holds(proof, 50, 110, Secret));
-        Assert.False(LevelProof.Holds(proof, 5, 110, "guessed"));
-        Assert.False(LevelProof.Holds("no proof", 5, 110, Secret));
-        Assert.False(LevelProof.Holds("", 5, 110, Secret));
+        var proof = LevelSignature.Of(5, 110, [100, 200], Secret);
+        Assert.True(LevelSignature.Holds(proof, 5, 110, Secret));
+        Assert.False(LevelSignature.Holds(proof, 50, 110, Secret));
+        Assert.False(LevelSignature.Holds(proof, 5, 110, "guessed"));
+        Assert.False(LevelSignature.Holds("no proof", 5, 110, Secret));
+        Assert.False(LevelSignature.Holds("", 5, 110, Secret));
     }
 
     [Theory]
@@ -290,7 +290,7 @@ public sealed class TownServerTests : IDisposable
     [InlineData(200, true)]
     [InlineData(201, false)]
     public void A_proof_is_worth_nothing_for_experience_that_its_level_cannot_have(int xp, bool holds) =>
-        Assert.Equal(holds, LevelProof.Holds(LevelProof.Of(5, xp, [100, 200], Secret), 5, xp, Secret));
+        Assert.Equal(holds, LevelSignature.Holds(LevelSignature.Of(5, xp, [100, 200], Secret), 5, xp, Secret));
 
     [Fact]
     public void ALevelMakesNoAccountAndATesterKeepsHerName()
@@ -330,7 +330,7 @@ public sealed class TownServerTests : IDisposable
             ["password"] = "password",
             ["level"] = 1,
             ["xp"] = 10,
-            ["kdw"] = LevelProof.Of(1, 10, [0, 100], Secret),
+            ["kdw"] = LevelSignature.Of(1, 10, [0, 100], Secret),
             ["auth_type"] = 3,
             ["platform_uid"] = "friend",
             ["board"] = "board",
@@ -343,7 +343,7 @@ public sealed class TownServerTests : IDisposable
             password = "password",
             level = level,
             xp = 10,
-            kdw = LevelProof.Of(level, 10, [0, 100], Secret),
+            kdw = LevelSignature.Of(level, 10, [0, 100], Secret),
         };
 
     private DataSaveResponse Link(

@@ -5,7 +5,7 @@ namespace Tests.LocalizationTests;
 public sealed class LocalizerTests : IDisposable
 {
     private readonly ContentCopy _content = new();
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public LocalizerTests()
     {
@@ -120,7 +120,7 @@ public sealed class LocalizerTests : IDisposable
         static string Next()
         {
             Localizer.Instance.Initialize();
-            return Texts.Language;
+            return LocalizedTexts.Language;
         }
     }
 
@@ -131,11 +131,11 @@ public sealed class LocalizerTests : IDisposable
     public void ASetMayHaveSecondWords(bool areWanted)
     {
         _content.Write("texts/en/test.json", """{ "key_itemsetid11_B": "Second thoughts", "key_itemsetid12_B": "Never" }""");
-        using var game = new PlayedGame().Start();
-        Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
-        Live.MainBoard.GetExactItemSet(11)!.UseVariantLocalization = true;
+        using var game = new HeadlessGame().Start();
+        CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
+        CurrentGame.MainBoard.GetExactItemSet(11)!.UseVariantLocalization = true;
         foreach (var key in new[] { "key_itemsetid11", "key_itemsetid12", "key_item_11_1" })
-            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : Texts.Find(key), Localizer.Text(key));
+            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : LocalizedTexts.Find(key), Localizer.Text(key));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public class WrittenTests
     [InlineData("ko", "12.5%", "$1.99", "2026년 3월 4일")]
     public void NumbersAreWrittenAsTheLanguageHasThem(string language, string share, string price, string date)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
         Assert.Equal((share, price, date), (Written.Share(12.5m), Written.Price(199), Written.Date(new(2026, 3, 4))));
@@ -39,7 +39,7 @@ public class WrittenTests
     [InlineData("pt", "1º de março de 2026")]
     public void TheFirstOfAMonthHasANumberOfItsOwn(string language, string date)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
         Assert.Equal(date, Written.Date(new(2026, 3, 1)));

@@ -11,7 +11,7 @@ public class ProfileTests : MakeoverTest
         Tap("AvatarButton");
         Game.Step(1.5f);
         // The next character has begun a second row, for which the popup has kept room.
-        var faces = Bench.Visible("AvatarIconContentParent")!;
+        var faces = HeadlessEngine.Visible("AvatarIconContentParent")!;
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
         var (profile, xp) = (PopupManager.GetActivePopup<AvatarPopup>()!, XpBars.CurrentLevel(User)!.TotalXP);
         Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressTextRatio!.Text));
@@ -28,7 +28,7 @@ public class ProfileTests : MakeoverTest
         Tap("SaveButton");
         Assert.Same(
             Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
-            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+            HeadlessEngine.Visible("AvatarImage")!.Get<Picture>()!.Sprite
         );
 
         // Whatever she puts on, her picture does, too.
@@ -36,7 +36,7 @@ public class ProfileTests : MakeoverTest
         Back();
         Assert.Same(
             Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
-            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+            HeadlessEngine.Visible("AvatarImage")!.Get<Picture>()!.Sprite
         );
         Crash();
         Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
@@ -44,7 +44,7 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("character_orlan", User.AvatarEntity.SelectedAvatarIconID);
         Assert.Same(
             Game.Master.AvatarPortraitController.GetCachedPortrait("character_orlan").PortraitSprite,
-            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+            HeadlessEngine.Visible("AvatarImage")!.Get<Picture>()!.Sprite
         );
     }
 
@@ -119,7 +119,7 @@ public class ProfileTests : MakeoverTest
         var field = profile.UserNameInputFieldController.UserNameInputField;
         Assert.Equal(
             (name, Localizer.Text(reason), "character_jin"),
-            (field.Text, Bench.Visible("Reason")!.GetInChildren<Label>()!.Text, User.AvatarEntity!.SelectedAvatarIconID)
+            (field.Text, HeadlessEngine.Visible("Reason")!.GetInChildren<Label>()!.Text, User.AvatarEntity!.SelectedAvatarIconID)
         );
 
         // She may mend it, or leave it. Who leaves at once reads the reason all the same.

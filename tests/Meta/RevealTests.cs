@@ -11,7 +11,7 @@ public class RevealTests : MakeoverTest
         var gems = User.Gem;
         Tap("TaskButton", "TaskDoneButton");
         Assert.Equal(
-            ("Poppy", Texts.Get("key_char_visit_title_1")),
+            ("Poppy", LocalizedTexts.Get("key_char_visit_title_1")),
             (Home.RevealScene.CharacterNameText.Text, Home.RevealScene.EpisodeTitleText.Text)
         );
         Tap("ContinueButton");
@@ -22,9 +22,9 @@ public class RevealTests : MakeoverTest
         Back();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         var chest = PopupManager.GetActivePopup<MetaTasksPopup>()!.AutoOpeningChest;
-        Assert.Equal(Texts.Get("key_tap_to_open"), chest.TapText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
         Tap(Chest);
-        Assert.Equal(Texts.Get("key_taptocontinue"), chest.TapText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
         Tap(Chest);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
         var popup = PopupManager.GetActivePopup<NewCharacterPopup>()!;
@@ -57,8 +57,8 @@ public class RevealTests : MakeoverTest
     [Fact]
     public void WhereNoChestOpensALittleSafeHopsToThePlayButtonBeforeTheNextCharacterKnocks()
     {
-        Bench.AlsoRun("Safe");
-        Bench.SetStore(isOpen: true);
+        HeadlessEngine.AlsoRun("Safe");
+        HeadlessEngine.SetStore(isOpen: true);
         Arrange(1, 9);
         Crash();
         SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;

@@ -2,7 +2,7 @@ namespace Tests.MetaTests;
 
 public sealed class RulesTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

@@ -28,7 +28,7 @@ public class TaskTests : MakeoverTest
             (popup.TitleText!.Text, popup.EpisodeText.Text, popup.CoinText.Text, popup.ProgressBar.ProgressTextRatio!.Text)
         );
         var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(2, 3)!;
-        Assert.Equal((Texts.Get(task.GetTitleKey()), task.MetaTaskItemData!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
+        Assert.Equal((LocalizedTexts.Get(task.GetTitleKey()), task.MetaTaskItemData!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
         Assert.Equal("10", popup.RewardsRow.GetInChildren<BaseRewardImage>()!.AmountText.Text);
         Back();
 

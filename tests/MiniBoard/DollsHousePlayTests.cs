@@ -17,14 +17,14 @@ public class DollsHousePlayTests
         Accept();
         if (crashIn > 0)
         {
-            new Pupil(game).FollowUntil(crashIn);
+            new TutorialFollower(game).FollowUntil(crashIn);
             game.Step(1);
             game.CrashAndStart();
             game.GoHome();
             if (game.Form == EventState.StartTime)
                 Accept();
         }
-        var pupil = new Pupil(game) { OnStep = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
+        var pupil = new TutorialFollower(game) { OnStep = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
         pupil.PlayUntil(() => game.House.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008], pupil.Seen);
         Assert.NotNull(game.Popup);
@@ -77,10 +77,10 @@ public class DollsHousePlayTests
             ],
         };
         ShopTieredOfferPackage.PayEvent(contents, "test");
-        game.StepUntil(() => Node.Root.GetInChildren<AnimatedLevelCrown>() != null);
-        var crown = Node.Root.GetInChildren<AnimatedLevelCrown>()!;
+        game.StepUntil(() => Node.Root.GetInChildren<FlyingHomeBadge>() != null);
+        var crown = Node.Root.GetInChildren<FlyingHomeBadge>()!;
         // The icon stands at the edge of the screen, and nothing leaps in from beyond it.
-        Assert.Same(crown.Node, Bench.Visible("AnimatedEventCurrency"));
+        Assert.Same(crown.Node, HeadlessEngine.Visible("AnimatedEventCurrency"));
         Assert.Equal("x2", crown.CountText.Text);
         Assert.Equal(game.House.GetBoardItemDictionary()[5000].Items[1].Image, crown.Image!.Sprite);
 
@@ -123,8 +123,8 @@ public class DollsHousePlayTests
     public void TheRemovalVanUnloadsIntoTheBubbleOrWaitsForTheNextTurn()
     {
         using var game = new DollsHouse().Enter();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen();
         game.Enter();
         game.Tap("MiniBoardProgressionMainPopup/OfferButton");
@@ -139,10 +139,10 @@ public class DollsHousePlayTests
         game.StepUntil(() => game.PopupName != nameof(PurchaseCompletePopup) && game.TakesInput);
         int loaded = game.Waiting.Count();
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("dolls_van")!);
-        game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+        game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", "eventID=10", "moment=End");
         game.Step(1);
-        game.Tap("StoreSheet/TakeButton");
+        game.Tap("PaymentStoreDialog/TakeButton");
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
         Assert.Equal(loaded, game.Waiting.Count());
@@ -153,8 +153,8 @@ public class DollsHousePlayTests
     public void AVanThatComesLongAfterTheHouseHasClosedWaitsForTheNextTurn()
     {
         using var game = new DollsHouse().Enter();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.House.SayFarewell();
         game.Reopen(10 * 86400);
         game.Step(2);
@@ -386,7 +386,7 @@ public class DollsHousePlayTests
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
         );
         Assert.Equal(
-            [Prize.Item(11, 3, 1), Prize.Item(601, 1, 2)],
+            [RewardEntry.Item(11, 3, 1), RewardEntry.Item(601, 1, 2)],
             brought
                 .Select(item => item.GameMainReward)
                 .Where(present => present?.Boosters is not { Count: > 0 })
@@ -401,7 +401,7 @@ public class DollsHousePlayTests
     {
         using var game = new DollsHouse().Enter();
         game.Lay(("61_3", 1, 2), ("62_3", 1, 3), ("63_3", 3, 3));
-        var counters = Live.Counters!;
+        var counters = CurrentGame.Counters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
             var before = Shown();
@@ -414,7 +414,7 @@ public class DollsHousePlayTests
             game.StepUntil(() =>
             {
                 steps.Add(Shown());
-                return Flier.Airborne == 0;
+                return FlyingObject.Airborne == 0;
             });
             Assert.Equal((game.User.Energy, game.User.Gem, game.User.Coin), Shown());
             Assert.True(steps.Count > 3, $"{before} became {Shown()} at a stroke");
@@ -434,10 +434,10 @@ public class DollsHousePlayTests
         game.Stock();
         game.Step(2);
         game.Tap("DoneButton");
-        game.StepUntil(() => Flier.Airborne > 0 && game.TakesInput);
+        game.StepUntil(() => FlyingObject.Airborne > 0 && game.TakesInput);
         game.Tap("Body/PopupButton");
         game.StepUntil(() => game.Popup != null && game.TakesInput);
-        Assert.True(Flier.Airborne > 0);
+        Assert.True(FlyingObject.Airborne > 0);
         game.PressKey(Key.Escape);
         game.Step(0.5f);
         Assert.Null(game.Popup);
@@ -560,7 +560,7 @@ public class DollsHousePlayTests
         game.User.SaveBoard();
         game.Step(1);
         game.CrashAndEnter();
-        Assert.NotNull(Bench.Visible("MiniBoardProgressionItemProgressController/Bubble"));
+        Assert.NotNull(HeadlessEngine.Visible("MiniBoardProgressionItemProgressController/Bubble"));
         game.Lay(("5000_9", 0, 3), ("5000_9", 1, 3));
         game.Merge(0, 3, 1, 3);
         game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup) && game.TakesInput);
@@ -571,7 +571,7 @@ public class DollsHousePlayTests
         game.Step(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.Record.IsLastBoardCompleted);
-        Assert.Null(Bench.Visible("MiniBoardProgressionItemProgressController/Bubble"));
+        Assert.Null(HeadlessEngine.Visible("MiniBoardProgressionItemProgressController/Bubble"));
         Assert.False(game.Room.IsFrozen);
         // Who pauses is still helped.
         game.Step(3);
@@ -593,7 +593,7 @@ public class DollsHousePlayTests
         game.Step(1);
         var things = game.Saved.Select(item => $"{item.ToItemInfo()}").ToList();
         var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
-        var plan = RecordCopy.Of(house.Value);
+        var plan = SaveSnapshot.Of(house.Value);
         plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
         plan.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
         game.OpenServices().Publish(house.Key, JObject.FromObject(plan));

@@ -157,15 +157,15 @@ public class FeatureHandlerTests : ModelBench
         }
     }
 
-    private sealed class EndingFeature : RunningFeature, ITurnHandler
+    private sealed class EndingFeature : RunningFeature, IEventRunHandler
     {
-        public Turn Turn { get; init; }
+        public EventRun Turn { get; init; }
 
         public int Goodbyes { get; private set; }
 
-        public Payment Settle() => new();
+        public GrantedRewards Settle() => new();
 
-        public void SayGoodbye(Payment paid)
+        public void SayGoodbye(GrantedRewards paid)
         {
             Goodbyes++;
             throw new InvalidOperationException("broken");

@@ -25,7 +25,7 @@ public class ItemContentTests
 
     private static List<string> Faults()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         try
         {
             return [.. ItemChecks.SetFaults(), .. ItemChecks.ChainFaults(), .. ItemChecks.BoardFaults(), .. ItemChecks.TextFaults()];

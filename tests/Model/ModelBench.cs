@@ -3,7 +3,7 @@ namespace Tests.ModelTests;
 /// <summary>A new player with the built-in balance and chains, and no scene.</summary>
 public abstract class ModelBench : IDisposable
 {
-    protected readonly Bench Bench = new();
+    protected readonly HeadlessEngine Bench = new();
 
     protected ModelBench()
     {

@@ -123,7 +123,7 @@ public class PlayerRecordTests : ModelBench
         var house = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
         house.AddToMergedRewardList(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
         string text = JsonUtils.ForceSerializeToJson(Player);
-        var copy = RecordCopy.Of(Player);
+        var copy = SaveSnapshot.Of(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.ForceSerializeToJson(copy));
     }
@@ -271,7 +271,7 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheAverageSessionTakesInTheOneThatHasJustEnded()
     {
-        Store.SetString(AwayTimes.KeyLastSessionDuration, "100000");
+        Store.SetString(AbsenceTimes.KeyLastSessionDuration, "100000");
         var record = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
         record.StartSession();
         Assert.Equal((5, 70, 280), (record.SessionCount, record.AvgSessionLength, record.AvgDailyPlaytime));
@@ -283,11 +283,11 @@ public class PlayerRecordTests : ModelBench
     [InlineData(BoardType.EVENT, "0,1 0,4 0,1 0,1,0,1")]
     public void WhatIsDoneOnABoardIsCountedForIt(BoardType board, string counts)
     {
-        Player.CountInSession(SessionDeed.Merge, board);
+        Player.CountInSession(SessionAction.Merge, board);
         Player.CountSpawnInSession(4, board);
-        Player.CountInSession(SessionDeed.Remove, board);
-        Player.CountInSession(SessionDeed.Undo, board);
-        Player.CountInSession(SessionDeed.PutInBag, board);
+        Player.CountInSession(SessionAction.Remove, board);
+        Player.CountInSession(SessionAction.Undo, board);
+        Player.CountInSession(SessionAction.PutInBag, board);
         var done = Player.GetSessionSummary();
         Assert.Equal(
             counts,

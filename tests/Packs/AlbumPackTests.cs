@@ -12,12 +12,12 @@ public sealed class AlbumPackTests : IDisposable
     private const int UntilPostcards = 35 * 24 * 3600;
 
     private readonly PackHost _host = new PackHost().PutProjectPack(Album).PutProjectPack(Party).Publish();
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
     {
-        Bench.AlsoRun("CardAlbum");
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
         Settings.Overrides["ServiceProfile"] = "packs";
     }
@@ -80,7 +80,7 @@ public sealed class AlbumPackTests : IDisposable
 
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.Start();
-        _game.StepUntil(() => Bench.Visible("DownloadCharPopup/ContinueButton") != null);
+        _game.StepUntil(() => HeadlessEngine.Visible("DownloadCharPopup/ContinueButton") != null);
         _host.Spoil = (_, bytes) => bytes;
         _game.Tap("DownloadCharPopup/ContinueButton");
         _game.StepUntil(() => _game.TakesInput);

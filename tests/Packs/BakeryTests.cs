@@ -76,10 +76,10 @@ public sealed class BakeryTests : IDisposable
 
         // It breaks off again, and after a while she is offered help, for which the popup makes room.
         Game.Tap("ContinueButton");
-        Game.StepUntil(() => Bench.Visible("HelpButton/Button") != null, 40);
+        Game.StepUntil(() => HeadlessEngine.Visible("HelpButton/Button") != null, 40);
         Game.Tap("HelpButton/Button");
         Game.Step(0.5f);
-        Assert.Null(Bench.Visible("ContinueButton"));
+        Assert.Null(HeadlessEngine.Visible("ContinueButton"));
         Game.Tap("SplashScreenSupportPopup/CloseButton");
         Game.Step(0.5f);
 

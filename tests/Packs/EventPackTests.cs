@@ -32,11 +32,11 @@ public sealed class EventPackTests : IDisposable
         _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.Start();
-        _game.StepUntil(() => Bench.Visible("DownloadCharPopup/ContinueButton") != null);
+        _game.StepUntil(() => HeadlessEngine.Visible("DownloadCharPopup/ContinueButton") != null);
         _game.Step(30);
         Assert.Equal("splash", _game.ScreenName);
         // It lies in the light, and all else in the shade.
-        var (shade, paper) = (Bench.Visible("DownloadCharPopup/ScreenBlocker"), Bench.Visible("DownloadCharPopup/Frame"));
+        var (shade, paper) = (HeadlessEngine.Visible("DownloadCharPopup/ScreenBlocker"), HeadlessEngine.Visible("DownloadCharPopup/Frame"));
         Assert.True(shade!.Get<Sorting>()?.Order < paper!.Get<Sorting>()!.Order);
 
         _host.Spoil = (_, bytes) => bytes;
@@ -71,7 +71,7 @@ public sealed class EventPackTests : IDisposable
             isAwake.Wait();
             return bytes;
         };
-        Jobs.Inline = false;
+        BackgroundJobs.Inline = false;
         GameBoot.Start();
         StepUntil(() => _game.TakesInput, limit: 4);
         Assert.True(_game.Handler.IsInitialized);
@@ -105,12 +105,12 @@ public sealed class ComingEventPackTests
     {
         using var host = new PackHost();
         host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides["AddressableCdnHost"] = host.Address;
-        Bench.AlsoRun("PinataParty");
+        HeadlessEngine.AlsoRun("PinataParty");
         game.ReturnAt(9);
         game.Tap("HomeButton");
         game.StepUntil(() => Sprite.Exists("events/pinata/hat"));
-        Assert.Null(Live.Features!.GetHandler<RecurringEventHandlerBase>());
+        Assert.Null(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>());
     }
 }

@@ -11,7 +11,7 @@ public sealed class PackTests : IDisposable
     private static readonly string Svg = File.ReadAllText(Sprite.PathOf("coin")!);
 
     private readonly PackHost _host = new();
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public PackTests()
     {

@@ -4,7 +4,7 @@ namespace Tests.PacksTests;
 public sealed class RequestTests : IDisposable
 {
     private readonly PackHost _host = new();
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly ContentDownloader _downloader = new();
     private readonly List<string> _heard = [];
 

@@ -12,7 +12,7 @@ public sealed class SeasonPackTests : IDisposable
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new();
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public SeasonPackTests()
     {
@@ -26,11 +26,11 @@ public sealed class SeasonPackTests : IDisposable
             """
         );
         _host.Put(Label, $"content/seasons/{Label}.json", Assets.Text("seasons/season_pass_2.json")).Publish();
-        Bench.AlsoRun("SeasonPass");
+        HeadlessEngine.AlsoRun("SeasonPass");
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
 
-    private static Season? Season => Live.Season;
+    private static Season? Season => CurrentGame.Season;
 
     public void Dispose()
     {

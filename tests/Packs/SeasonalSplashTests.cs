@@ -5,7 +5,7 @@ public sealed class SeasonalSplashTests : IDisposable
 {
     private const string Address = "https://pictures.example/spring.png";
 
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly SplashSceneData _splash = new() { SplashScreenBackground = "coin" };
     private HttpResponse _answer = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _questions;

@@ -15,7 +15,7 @@ public sealed class DoubleClickTests
     [InlineData("board")]
     public void TheSecondClickPressesTheSameButtonOrNone(string place)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         var tour = game.ArriveForTour(place).Where(popup => !s_waysOut.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyClicked += clicked.Add;
@@ -45,8 +45,8 @@ public sealed class DoubleClickTests
                 if (popup == null || popup != Top())
                 {
                     HastyHandsTests.Sweep(game, place);
-                    Node.Root.GetAllInChildren<StoreSheet>().ForEach(sheet => sheet.Node.Destroy());
-                    Node.Root.GetAllInChildren<SalonClip>().ForEach(clip => clip.Node.Destroy());
+                    Node.Root.GetAllInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
+                    Node.Root.GetAllInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
                     (game.User.Gem, game.User.Coin) = (500, 500);
                     open();
                     game.Step(0.8f);
@@ -54,7 +54,7 @@ public sealed class DoubleClickTests
                     popup = Top();
                 }
                 var strip = SceneController.Instance!.GameplayNonScaledCanvasView.Node;
-                return Bench
+                return HeadlessEngine
                     .ReachableButtons()
                     .Where(button => popup == null ? strip.WorldRect.Contains(button.WorldRect.Center) : button.IsWithin(popup))
                     .FirstOrDefault(button => pressed.Add($"{button.Parent?.Name}/{button.Name}"));
@@ -66,7 +66,7 @@ public sealed class DoubleClickTests
     }
 
     /// <summary>What lies in the strip below the board with such an item selected, and under a tool's panel.</summary>
-    private static IEnumerable<(string Name, Action Open)> AtStrip(PlayedGame game)
+    private static IEnumerable<(string Name, Action Open)> AtStrip(HeadlessGame game)
     {
         foreach (var item in (string[])["11_5", "170_1", "170_1 charging", "10_4 empty", "11_3 bubbled", "11_3 jelly"])
             yield return (item, () => Select(item));

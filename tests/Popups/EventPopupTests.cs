@@ -18,7 +18,7 @@ public class EventPopupTests
         var list = ladder.GetInChildren<ScrollView>()!;
         Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
 
-        Teller.Add(() => new(Rank.News, () => Assert.Fail("It belongs at home")));
+        Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("It belongs at home")));
         PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
         foreach (var next in new[] { nameof(EnergyPopup), "none" })
         {

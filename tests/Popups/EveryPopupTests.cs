@@ -12,13 +12,13 @@ public class EveryPopupTests() : ScreenTest(developer: true)
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Challenge => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler Challenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
     public void A_player_who_was_away_meets_each_due_popup_once_two_at_a_time_and_the_gift_before_the_offers()
     {
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], ComeHome());
         Tap("PlayButton");
@@ -39,7 +39,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     public void What_was_not_said_yet_is_said_after_a_new_start_and_what_was_said_is_not(bool hasCrashed)
     {
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
         ComeHome();
         StartAgain();
@@ -79,7 +79,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     public void Escape_closes_each_popup_and_gives_the_board_back()
     {
         Arrange(user => user.Level = 9);
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         Game.Reopen(WeekAndSunday);
         ComeHome();
         var boardData = Game.Master.MainBoardData;
@@ -131,10 +131,10 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(Game.Put("3032_1", 3, 4))),
             () =>
             {
-                RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget();
+                RatingPrompt.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget();
                 Game.Step(1);
             },
-            () => RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget(),
+            () => RatingPrompt.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget(),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
@@ -153,7 +153,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Settle();
         Assert.Equal("none", After(() => { }));
         Assert.Equal("none", After(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
-        Assert.Equal("none", After(() => RewardsShowAreaRaiser.Raise(Prize.Item(11, 1, 1))));
+        Assert.Equal("none", After(() => RewardsShowAreaRaiser.Raise(RewardEntry.Item(11, 1, 1))));
         Assert.Equal(nameof(InventoryPopup), After(() => PopupManager.Open<InventoryPopup>(popup => popup.Initialize())));
 
         string After(Action open)

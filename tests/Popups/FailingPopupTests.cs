@@ -46,10 +46,10 @@ public class FailingPopupTests : PopupBench
     public void A_feature_that_cannot_answer_is_passed_over_and_so_is_a_popup_that_cannot_open()
     {
         Teller.Add(() => throw Failure);
-        Teller.Add(() => new(Rank.Hers, () => throw Failure) { Screen = ScreenType.Gameplay });
-        Teller.Add(() => new(Rank.Hers, () => Show(_ => throw Failure)) { Screen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.Hers, () => throw Failure) { Screen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.Hers, () => Show(_ => throw Failure)) { Screen = ScreenType.Gameplay });
         Later("next");
-        Teller.Add(() => new(Rank.News, () => Notice("last")) { Screen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.News, () => Notice("last")) { Screen = ScreenType.Gameplay });
         NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         PopupManager.GetActivePopup()!.ClosePopupClick();
@@ -62,10 +62,10 @@ public class FailingPopupTests : PopupBench
     public void A_popup_that_finds_nothing_to_show_is_not_tried_in_every_frame()
     {
         var tries = 0;
-        Teller.Add(() => new(Rank.News, () => Show(Leave)) { Screen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.News, () => Show(Leave)) { Screen = ScreenType.Gameplay });
         NextPopup.Look();
         Game.Step(1);
-        Assert.Equal((1, true), (tries, Moment.IsFree));
+        Assert.Equal((1, true), (tries, PlayerActivity.IsFree));
 
         void Leave(BasePopup popup)
         {

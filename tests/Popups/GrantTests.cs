@@ -19,7 +19,7 @@ public class GrantTests : PopupBench
     {
         var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
-        var paid = Live.Features!.DailyCalendarHandler.ClaimGiftBox(Chest);
+        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimGiftBox(Chest);
 
         Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
         Assert.Equal((2, 9), (User.Boosters[0].BoosterCount, User.Boosters[1].BoosterCount));
@@ -35,7 +35,7 @@ public class GrantTests : PopupBench
     public void AChestReportsOneKindAfterTheOtherButNotItsItems()
     {
         var (reports, spawned) = (new Heard<ReportEvent.CalendarRewardClaimed>(), new Heard<ReportEvent.RewardSpawn>());
-        var calendar = Live.Features!.DailyCalendarHandler;
+        var calendar = CurrentGame.Features!.DailyCalendarHandler;
         // One of each kind.
         var tables = calendar.Chests[0].ChestData.ProbabilityTierList;
         tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
@@ -61,7 +61,7 @@ public class GrantTests : PopupBench
         };
         for (int round = 0; round < 50; round++)
         {
-            var result = CalendarChance.DrawKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
+            var result = CalendarChestPicker.DrawKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
             Assert.Contains(2, result);
             Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
         }
@@ -79,6 +79,6 @@ public class GrantTests : PopupBench
             ],
         };
         BalanceProbabilityMechanicModel chest = new() { ProbabilityTierList = [new(), kinds] };
-        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChance.DrawKinds(chest, 2).Contains(1)), 0, 50);
+        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.DrawKinds(chest, 2).Contains(1)), 0, 50);
     }
 }

@@ -14,7 +14,7 @@ public sealed class HastyHandsTests
     [InlineData("event board")]
     public void Haste_costs_nothing_in_any_popup(string place)
     {
-        using var game = place == "event board" ? new EventPlay() : new PlayedGame(developer: true);
+        using var game = place == "event board" ? new EventPlay() : new HeadlessGame(developer: true);
         IEnumerable<(string Name, Action Open)> tour;
         if (game is EventPlay garden)
         {
@@ -56,7 +56,7 @@ public sealed class HastyHandsTests
             .Root.GetInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowAreaRaiser.Raise([Prize.Item(11, 1, 1)], new() { Figure = figure }, () => { });
+        RewardsShowAreaRaiser.Raise([RewardEntry.Item(11, 1, 1)], new() { Figure = figure }, () => { });
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {
             game.Tap(Camera.ToScreen(price.WorldRect.Center));
@@ -68,7 +68,7 @@ public sealed class HastyHandsTests
         Assert.True(game.User.Gem < 100);
     }
 
-    private static int[] Belongings(PlayedGame game)
+    private static int[] Belongings(HeadlessGame game)
     {
         var (record, user) = (game.Master.BoardEntity, game.User);
         return
@@ -81,7 +81,7 @@ public sealed class HastyHandsTests
         ];
     }
 
-    private static void Hurry(PlayedGame game, bool byKey)
+    private static void Hurry(HeadlessGame game, bool byKey)
     {
         game.Step(Blink);
         if (byKey)
@@ -92,7 +92,7 @@ public sealed class HastyHandsTests
         // The key has closed what was still opening, and a swipe would merge on the board.
         if (game.PopupName == "none")
             return;
-        foreach (var start in Bench.ReachableButtons().Select(button => Camera.ToScreen(button.WorldRect.Center)).Take(12).ToList())
+        foreach (var start in HeadlessEngine.ReachableButtons().Select(button => Camera.ToScreen(button.WorldRect.Center)).Take(12).ToList())
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
         game.Wheel("px:560,1300", -2);
         game.Step(Blink);
@@ -103,7 +103,7 @@ public sealed class HastyHandsTests
             for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.Step(2 * Blink))
                 game.PressKey(Key.Escape);
         }
-        else if (Bench.Visible($"{game.PopupName}/CloseButton") is { } close)
+        else if (HeadlessEngine.Visible($"{game.PopupName}/CloseButton") is { } close)
         {
             var at = Camera.ToScreen(close.WorldRect.Center);
             for (var taps = 0; taps < 2; taps++, game.Step(Blink))
@@ -112,7 +112,7 @@ public sealed class HastyHandsTests
     }
 
     /// <summary>Puts away whatever is open, and returns to the place.</summary>
-    internal static void Sweep(PlayedGame game, string place)
+    internal static void Sweep(HeadlessGame game, string place)
     {
         for (var tries = 0; tries < 20 && !(game.TakesInput && game.PopupName == "none"); tries++)
         {

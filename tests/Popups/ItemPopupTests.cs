@@ -21,7 +21,7 @@ public class ItemPopupTests : PopupBench
         var home = Camera.ToScreen(item.Node.WorldPosition);
         Game.Press(home);
         Game.MoveTo(home + new Vector2(0, 200));
-        Assert.Equal(Movable.Status.DRAGGING, item.Node.Get<Movable>()!.MoveStatus);
+        Assert.Equal(DraggableItem.Status.DRAGGING, item.Node.Get<DraggableItem>()!.MoveStatus);
     }
 
     [Fact]

@@ -10,10 +10,10 @@ public class MannersTests : ScreenTest
     [Fact]
     public void Two_come_at_a_time_news_before_the_daily_and_offers_last_and_none_is_lost()
     {
-        Tell("trail", Rank.Offer);
-        Tell("party", Rank.Daily);
-        Tell("race", Rank.News);
-        Tell("season", Rank.News, order: -1);
+        Tell("trail", PopupPriority.Offer);
+        Tell("party", PopupPriority.Daily);
+        Tell("race", PopupPriority.News);
+        Tell("season", PopupPriority.News, order: -1);
         Assert.Equal("season race", ComeHome());
         Assert.Equal("party trail", ComeHome());
         Assert.Equal("", ComeHome());
@@ -28,19 +28,19 @@ public class MannersTests : ScreenTest
     [Fact]
     public void The_days_gift_goes_before_news_that_leads_into_a_lesson()
     {
-        Tell("party", Rank.Daily);
-        Tell("gift", Rank.Gift);
-        Tell("pinata", Rank.News, lesson: TutorialIndex.PinataParty);
+        Tell("party", PopupPriority.Daily);
+        Tell("gift", PopupPriority.Gift);
+        Tell("pinata", PopupPriority.News, lesson: TutorialIndex.PinataParty);
         Assert.Equal("gift pinata", ComeHome());
     }
 
     [Fact]
     public void The_days_gift_is_not_lost_on_a_day_with_much_news()
     {
-        Tell("gift", Rank.Gift);
-        Tell("season", Rank.News);
-        Tell("garden", Rank.News);
-        Tell("race", Rank.News);
+        Tell("gift", PopupPriority.Gift);
+        Tell("season", PopupPriority.News);
+        Tell("garden", PopupPriority.News);
+        Tell("race", PopupPriority.News);
         Assert.Equal("season gift", ComeHome());
         Assert.Equal("garden race", ComeHome());
     }
@@ -48,10 +48,10 @@ public class MannersTests : ScreenTest
     [Fact]
     public void One_invitation_that_has_waited_since_yesterday_comes_on_any_day()
     {
-        Tell("gift", Rank.Gift);
-        Tell("season", Rank.News);
-        Tell("race", Rank.News, order: 1, isLate: true);
-        Tell("dream", Rank.News, order: 2, isLate: true);
+        Tell("gift", PopupPriority.Gift);
+        Tell("season", PopupPriority.News);
+        Tell("race", PopupPriority.News, order: 1, isLate: true);
+        Tell("dream", PopupPriority.News, order: 2, isLate: true);
         Assert.Equal("season race gift", ComeHome());
         Assert.Equal("dream", ComeHome());
     }
@@ -59,7 +59,7 @@ public class MannersTests : ScreenTest
     [Fact]
     public void On_the_way_home_nothing_opens_before_she_is_there()
     {
-        Tell("season", Rank.News);
+        Tell("season", PopupPriority.News);
         Game.Tap("HomeButton");
         Assert.False(NextPopup.Look());
         Assert.Equal("none", Game.PopupName);
@@ -70,28 +70,28 @@ public class MannersTests : ScreenTest
     [Fact]
     public void Offers_come_one_at_a_time()
     {
-        Tell("trail", Rank.Offer);
-        Tell("safe", Rank.Offer);
-        Tell("bundles", Rank.Offer);
+        Tell("trail", PopupPriority.Offer);
+        Tell("safe", PopupPriority.Offer);
+        Tell("bundles", PopupPriority.Offer);
         Assert.Equal(3, new[] { ComeHome(), ComeHome(), ComeHome() }.Distinct().Count(met => met != "" && !met.Contains(' ')));
     }
 
     [Fact]
     public void What_the_player_leads_to_is_not_held_back_and_goes_first()
     {
-        Tell("party", Rank.Daily);
-        Tell("season", Rank.News);
-        Tell("garden", Rank.News);
-        Tell("won", Rank.Hers);
+        Tell("party", PopupPriority.Daily);
+        Tell("season", PopupPriority.News);
+        Tell("garden", PopupPriority.News);
+        Tell("won", PopupPriority.Hers);
         Assert.Equal("won season garden", ComeHome());
     }
 
     [Fact]
     public void What_waits_for_tomorrow_is_nothing_to_wait_for()
     {
-        Tell("season", Rank.News);
-        Tell("garden", Rank.News);
-        Tell("race", Rank.News);
+        Tell("season", PopupPriority.News);
+        Tell("garden", PopupPriority.News);
+        Tell("race", PopupPriority.News);
         Assert.False(PopupManager.WillPopupOpen());
         Tap("HomeButton");
         Assert.Equal(("season", true), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
@@ -103,13 +103,13 @@ public class MannersTests : ScreenTest
     [Fact]
     public void A_purchase_is_followed_by_peace()
     {
-        Tell("season", Rank.News);
+        Tell("season", PopupPriority.News);
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1", IsSuccess: true));
         Assert.Equal("", ComeHome());
         Game.Step(10);
         Assert.Equal("season", ComeHome());
 
-        Tell("race", Rank.News);
+        Tell("race", PopupPriority.News);
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1"));
         Assert.Equal("race", ComeHome());
     }
@@ -118,7 +118,7 @@ public class MannersTests : ScreenTest
     public void Who_left_the_game_at_home_for_long_is_welcomed_back_there()
     {
         Tap("HomeButton");
-        Tell("season", Rank.News);
+        Tell("season", PopupPriority.News);
         Game.Minimise(25 * 60);
         Game.Step(2);
         Assert.Equal("none", Game.PopupName);
@@ -130,7 +130,7 @@ public class MannersTests : ScreenTest
     [Fact]
     public void ForWhoPlaysOnANewDayIsANewVisit()
     {
-        Tell("season", Rank.News);
+        Tell("season", PopupPriority.News);
         Assert.Equal("season", ComeHome());
         Assert.Equal("", ComeHome());
         Game.MoveClock(86400);
@@ -169,7 +169,7 @@ public class MannersTests : ScreenTest
             }
             else
             {
-                Tell($"news {game}", Rank.News);
+                Tell($"news {game}", PopupPriority.News);
                 Assert.NotEqual("", ComeHome());
             }
             starts += steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
@@ -180,7 +180,7 @@ public class MannersTests : ScreenTest
     }
 
     /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
-    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default, bool isLate = false)
+    private static void Tell(string name, PopupPriority rank, int order = 0, TutorialIndex lesson = default, bool isLate = false)
     {
         var isSaid = false;
         Teller.Add(() =>
@@ -197,7 +197,7 @@ public class MannersTests : ScreenTest
 
         void Say()
         {
-            isSaid = rank == Rank.Hers;
+            isSaid = rank == PopupPriority.Hers;
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
         }
     }

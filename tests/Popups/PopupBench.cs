@@ -3,7 +3,7 @@ namespace Tests.PopupsTests;
 /// <summary>The game on its board screen, with no popup open or waiting.</summary>
 public abstract class PopupBench : IDisposable
 {
-    protected readonly PlayedGame Game = new();
+    protected readonly HeadlessGame Game = new();
 
     protected PopupBench() => Game.Start().Step(1);
 
@@ -32,5 +32,5 @@ public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPo
 {
     public PopupRequest? GetPopup() => answer();
 
-    public static void Add(Func<PopupRequest?> answer) => Live.Features!.StartHandler(new Teller(answer));
+    public static void Add(Func<PopupRequest?> answer) => CurrentGame.Features!.StartHandler(new Teller(answer));
 }

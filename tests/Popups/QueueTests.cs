@@ -31,7 +31,7 @@ public class QueueTests : PopupBench
     public void What_a_feature_has_to_say_waits_for_its_screen()
     {
         var screen = ScreenType.Meta;
-        Teller.Add(() => new(Rank.News, () => Notice("news")) { Screen = screen });
+        Teller.Add(() => new(PopupPriority.News, () => Notice("news")) { Screen = screen });
         Assert.Equal((false, false), (PopupManager.WillPopupOpen(), NextPopup.Look()));
         screen = ScreenType.Gameplay;
         Assert.Equal((true, true), (PopupManager.WillPopupOpen(), NextPopup.Look()));

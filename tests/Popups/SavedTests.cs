@@ -9,12 +9,12 @@ public sealed class SavedTests
     [InlineData("board")]
     public void WhatTheButtonsOfAPopupChangeIsSaved(string place)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         var tour = game.ArriveForTour(place);
         game.User.ChangeGem(5000);
         game.User.SaveBoard();
 
-        var audit = new RecordAudit(game);
+        var audit = new SaveAudit(game);
         List<string> lost = [];
         foreach (var (name, open) in tour.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
@@ -42,7 +42,7 @@ public sealed class SavedTests
     [InlineData("the clock")]
     public void ThatABubbleHasWaitedIsSaved(string cause)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.Start().Equip(9, 1);
         game.Put("11_4 bubbled", 3, 4);
         var bubble = game.ItemAt(3, 4)!.Entity;
@@ -56,21 +56,21 @@ public sealed class SavedTests
             game.PressKey(Key.Escape);
         game.Step(1);
         Assert.True(bubble.BubbleFinishAtTick > end);
-        new RecordAudit(game).CheckSaved();
+        new SaveAudit(game).CheckSaved();
     }
 
     /// <summary>Opens the popup, and presses a button whose name was not among those yet.</summary>
-    private static bool PressNext(PlayedGame game, Action open, HashSet<string> pressed)
+    private static bool PressNext(HeadlessGame game, Action open, HashSet<string> pressed)
     {
         open();
         game.Step(1);
         if (PopupManager.GetLastActivePopup<BasePopup>() is not { } popup)
             return false;
-        if (Bench.ReachableButtons().FirstOrDefault(node => node.IsWithin(popup.Node) && pressed.Add(node.Name)) is not { } button)
+        if (HeadlessEngine.ReachableButtons().FirstOrDefault(node => node.IsWithin(popup.Node) && pressed.Add(node.Name)) is not { } button)
             return false;
         game.Tap(Camera.ToScreen(button.WorldRect.Center));
         game.Step(2);
-        if (Bench.Visible("StoreSheet/TakeButton") != null)
+        if (HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null)
             game.TakeFromStore();
         return true;
     }

@@ -92,7 +92,7 @@ public class SettingsTests : ScreenTest
         Tap("LanguageButton");
         Tap("Languages/fr");
         Tap("CancelButton");
-        Assert.Equal(("en", nameof(ChooseLanguagePopup)), (Texts.Language, Game.PopupName));
+        Assert.Equal(("en", nameof(ChooseLanguagePopup)), (LocalizedTexts.Language, Game.PopupName));
         Assert.True(Sees("Languages/en/Tick") && !Sees("Languages/fr/Tick"));
     }
 
@@ -110,14 +110,14 @@ public class SettingsTests : ScreenTest
         };
         Game.Tap("OkButton");
         Settle();
-        Assert.Equal([Texts.Table("en")["key_cancel"]], words);
+        Assert.Equal([LocalizedTexts.Table("en")["key_cancel"]], words);
     }
 
     [Fact]
     public void AfterAChangeOfLanguageNoEnglishIsLeftInView()
     {
         using var content = new ContentCopy();
-        var english = Texts.Table("en");
+        var english = LocalizedTexts.Table("en");
         content.Write("texts/ko/zz.json", JsonUtils.GetJsonString(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
         var stale = new HashSet<string>();
         Game.Put("12_4", 3, 4);
@@ -140,7 +140,7 @@ public class SettingsTests : ScreenTest
         Assert.True(Sees("Languages/ko/Tick") && !Sees("Languages/en/Tick"));
         Game.Kill();
         Game.Start();
-        Assert.Equal(("ko", "12_4"), (Texts.Language, SavedMiddle?.ToString()));
+        Assert.Equal(("ko", "12_4"), (LocalizedTexts.Language, SavedMiddle?.ToString()));
     }
 
     private void OpenSettings()

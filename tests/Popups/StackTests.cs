@@ -181,7 +181,7 @@ public class StackTests : PopupBench
         var records = new Heard<ReportEvent.ScreenStatus>();
         var offer = new Node("Offer", Node.Root).Add<Offer>(offer => offer.IsLost = isLost);
         CommonLastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
-        Assert.Equal(Texts.Get("key_free"), PopupManager.GetActivePopup<CommonLastChancePopup>()!.QuitText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.GetActivePopup<CommonLastChancePopup>()!.QuitText.Text);
         Game.Step(1);
         Game.PressKey(Key.Escape);
         Game.Step(1);

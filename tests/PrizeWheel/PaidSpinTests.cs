@@ -7,7 +7,7 @@ public sealed class PaidSpinTests : IDisposable
 {
     private const string Icon = "PrizeWheelIcon/ButtonComponent";
 
-    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+    private readonly HeadlessGame _game = new HeadlessGame(developer: true).Start();
 
     private static PrizeWheelPopup Wheel => PopupManager.GetActivePopup<PrizeWheelPopup>()!;
 
@@ -24,7 +24,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("SpinAdButton");
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(1);
-        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
+        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
         Assert.Equal(new(2, SpinPrice.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetOffer());
         Assert.Equal(gems + PrizeWheelHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
@@ -57,7 +57,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Start();
         Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
         Assert.Equal(golden, After(0, isFreeWithoutClips: false));
-        Bench.SetStore(false);
+        HeadlessEngine.SetStore(false);
         _game.Reopen();
         Assert.Null(After(2));
         // Older records don't say which spin was the golden one.
@@ -106,7 +106,7 @@ public sealed class PaidSpinTests : IDisposable
     {
         var isBought = level == 2;
         OpenAt(level);
-        Assert.Null(Bench.Visible("StopButton"));
+        Assert.Null(HeadlessEngine.Visible("StopButton"));
         _game.Tap(button);
         if (isBought)
             _game.TakeFromStore();
@@ -115,7 +115,7 @@ public sealed class PaidSpinTests : IDisposable
         PopupManager.Service.GoBack();
         _game.Step(1);
         Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
-        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
+        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
 
         _game.Kill();
         _game.Start();
@@ -124,7 +124,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("StopButton");
         Assert.Equal((level + 1, isBought), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
         _game.Step(0.3f);
-        Assert.Equal(isBought, Bench.Visible(Icon) == null);
+        Assert.Equal(isBought, HeadlessEngine.Visible(Icon) == null);
     }
 
     /// <summary>A clock that ran ahead brings no second golden spin when its day really comes.</summary>
@@ -173,7 +173,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(0.5f);
         _game.Reopen();
-        Live.Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }] };
+        CurrentGame.Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }] };
         var balance = PrizeWheelHandler.Current!.BalanceJackpotConfig;
         PrizeWheelHandler.Current.BalanceJackpotConfig = new()
         {

@@ -33,7 +33,7 @@ public class PrizeWheelTests : DailyTest
     public void ASliceWithAPrizeOfItsOwnIsNoJackpot()
     {
         ComeHome();
-        Assert.Equal([Prize.Currency((int)CollectableType.Gem, 3)], Rules.PrizesOf(new() { GemAmount = 3, JackpotLevel = 1 }));
+        Assert.Equal([RewardEntry.Currency((int)CollectableType.Gem, 3)], Rules.PrizesOf(new() { GemAmount = 3, JackpotLevel = 1 }));
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public class PrizeWheelTests : DailyTest
     {
         ComeHome();
         var counter = new SpinCounter();
-        Live.Features!.StartHandler(counter);
+        CurrentGame.Features!.StartHandler(counter);
         Spin(new() { GemAmount = 7 });
         Assert.Equal(1, counter.Spins);
     }

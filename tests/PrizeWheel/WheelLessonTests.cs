@@ -2,7 +2,7 @@ namespace Tests.PrizeWheelTests;
 
 public sealed class WheelLessonTests : IDisposable
 {
-    private readonly PlayedGame _game = new(developer: true, lessons: true);
+    private readonly HeadlessGame _game = new(developer: true, lessons: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -16,7 +16,7 @@ public sealed class WheelLessonTests : IDisposable
         _game.ComeHomeTo(() => TutorialController.Instance.ActiveIndex == TutorialIndex.PrizeWheelIcon);
         _game.Tap("PrizeWheelIcon/ButtonComponent");
         _game.Step(2);
-        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
+        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
         if (stops)
             _game.Tap("StopButton");
         _game.Reopen(24 * 3600);

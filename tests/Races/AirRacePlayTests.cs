@@ -12,7 +12,7 @@ public sealed class AirRacePlayTests
         using var game = new Sky();
         game.Step(1);
         game.PressPlay();
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.PlayUntil(() => game.Race.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
 

@@ -16,7 +16,7 @@ public sealed class NextRaceTests
         game.PressKey(Key.Escape);
         game.Step(2);
         var begun = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (begun.Rivals = RecordCopy.Of(begun.Rivals!)).Amplifier = 777;
+        (begun.Rivals = SaveSnapshot.Of(begun.Rivals!)).Amplifier = 777;
         if (isUnplayable)
             game.Deliver(Plan.Unplayable);
         game.ComeForNextTurn();

@@ -13,7 +13,7 @@ public sealed class PoolRacePlayTests
         Assert.Equal(EventState.StartTime, game.Form);
         game.Step(1);
         game.PressPlay();
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.PlayUntil(() => game.Race.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
         Assert.True(game.Race.Race!.IsActive);
@@ -66,7 +66,7 @@ public sealed class PoolRacePlayTests
         game.PressPlay();
         game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
         Assert.Equal(
-            $"{Texts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
+            $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
             PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.TitleText!.Text
         );
         game.User.ChangeCoin(40);
@@ -194,7 +194,7 @@ public sealed class PoolRacePlayTests
         game.User.ChangeCoin(20);
         game.Tap("RaceHomeIcon/ButtonComponent");
         game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
-        var points = Bench.Visible("Player Pin")!.Get<PoolRacePinController>()!.PointText;
+        var points = HeadlessEngine.Visible("Player Pin")!.Get<PoolRacePinController>()!.PointText;
         Assert.Equal("0", points.Text);
         game.StepUntil(() => points.Text == "20");
     }

@@ -8,7 +8,7 @@ public sealed class RatingTests : ScreenTest
     public RatingTests()
         : base(developer: false)
     {
-        Bench.AlsoRun("Rating");
+        HeadlessEngine.AlsoRun("Rating");
         Settings.Overrides["ReviewUrl"] = "https://example.org/review";
         Game.Reopen();
     }

@@ -105,7 +105,7 @@ public sealed class ArtStudioTests
         Earn(game, 350);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         game.Step(1);
-        Live.Features!.SayGoodbye(StudioOf(game));
+        CurrentGame.Features!.SayGoodbye(StudioOf(game));
         game.Step(0.2f);
         Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         game.Rest();
@@ -157,7 +157,7 @@ public sealed class ArtStudioTests
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
         game.Step(4);
-        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
         Assert.Equal(gems + 36, game.User.Gem);
     }
 
@@ -184,7 +184,7 @@ public sealed class ArtStudioTests
         Earn(game, 120);
         game.GoHome();
         // The emblem paints now and then, and comes to an end each time.
-        var emblem = Bench.Visible("ArtStudioHomeIcon")!.Get<ArtStudioHomeIcon>()!.EmblemFigure;
+        var emblem = HeadlessEngine.Visible("ArtStudioHomeIcon")!.Get<ArtStudioHomeIcon>()!.EmblemFigure;
         game.StepUntil(() => emblem.Current() is { IsComplete: false });
         game.StepUntil(() => emblem.Current() is not { IsComplete: false }, 3);
         game.Tap("ArtStudioHomeIcon/ButtonComponent");

@@ -8,7 +8,7 @@ namespace Tests.RecurringEventsTests;
 /// <param name="mainLesson">The lesson that stands for all of its lessons.</param>
 /// <param name="secondsLater">From the bench's first day to the event's turn.</param>
 /// <param name="lessons">Whether it still teaches itself.</param>
-public abstract class EnergyEventPlay : PlayedGame
+public abstract class EnergyEventPlay : HeadlessGame
 {
     private readonly int _eventID;
 

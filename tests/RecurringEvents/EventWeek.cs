@@ -3,7 +3,7 @@ using Tests.FeaturesTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>A player of level 9 on the board, in the first minutes of an event's week.</summary>
-public sealed class EventWeek : PlayedGame
+public sealed class EventWeek : HeadlessGame
 {
     public const int PinataParty = 1,
         DateNight = 2,

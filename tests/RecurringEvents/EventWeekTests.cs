@@ -11,7 +11,7 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek().Join();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        var invites = Live.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
+        var invites = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
         int fresh = invites.GetPopup()!.Order;
         game.MoveClock(2 * EventWeek.Day);
         Assert.True(invites.GetPopup()!.Order < fresh);
@@ -75,7 +75,7 @@ public sealed class EventWeekTests
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
         game.Tap("PinataPartyIcon/PopupButton");
-        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && Bench.Visible("SmashButton") != null);
+        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.Visible("SmashButton") != null);
         game.Step(2);
         game.Tap("SmashButton");
         game.StepUntil(PopupManager.IsPopupActive<RewardsShowAreaPopup>);
@@ -93,7 +93,7 @@ public sealed class EventWeekTests
         float hanging = Height();
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => Live.IsBoardShown);
+        game.StepUntil(() => CurrentGame.IsBoardShown);
         game.Step(0.1f);
         Assert.True(Height() > hanging + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();
@@ -118,7 +118,7 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         game.GoHome();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        Assert.NotNull(Live.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetPopup());
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetPopup());
         PopupManager.Manners.Purchased();
         game.Handler.ShowGenericPopup();
         game.Step(1);
@@ -359,7 +359,7 @@ public sealed class EventWeekTests
     public void TheLessonEndsWithItsTurnAndTheFarewellFollows()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
-        new Pupil(game).FollowUntil(1002);
+        new TutorialFollower(game).FollowUntil(1002);
         game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
         game.Step(2);
         Assert.Equal((TutorialIndex.None, false), (TutorialController.Instance.ActiveIndex, game.Handler.IsTutorialRunning));
@@ -403,7 +403,7 @@ public sealed class EventWeekTests
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         if (crashIn > 0)
         {
-            new Pupil(game).FollowUntil(crashIn);
+            new TutorialFollower(game).FollowUntil(crashIn);
             game.Step(1);
             game.CrashAndStart();
             game.GoHome();
@@ -412,9 +412,9 @@ public sealed class EventWeekTests
         }
         // The lesson is the only way on.
         var exits = 0;
-        var pupil = new Pupil(game)
+        var pupil = new TutorialFollower(game)
         {
-            OnStep = _ => exits += game.Popup is { } popup && Bench.Visible($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+            OnStep = _ => exits += game.Popup is { } popup && HeadlessEngine.Visible($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
         };
         pupil.PlayUntil(() => game.Handler.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
@@ -425,7 +425,7 @@ public sealed class EventWeekTests
     public void TheLessonFollowsTheInvitationAlsoRightAfterAnotherLesson()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
     }
@@ -446,7 +446,7 @@ public sealed class EventWeekTests
     public void WhoPressesContinueBeforeSheIsToldGoesOnAndWhoLeavesTheDreamIsInIt(bool leaves)
     {
         using var game = AcceptInvitation(EventWeek.GalacticDream);
-        new Pupil(game).FollowUntil(1002);
+        new TutorialFollower(game).FollowUntil(1002);
         game.Step(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
         if (leaves)
@@ -457,7 +457,7 @@ public sealed class EventWeekTests
             Assert.True(game.Handler.IsActive);
             return;
         }
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
         Assert.Equal([1008, 1003], pupil.Seen);
     }
@@ -485,8 +485,8 @@ public sealed class EventWeekTests
     [Fact]
     public void WithoutATurnTheCheatsForOneAreRefused()
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun("GalacticDream");
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun("GalacticDream");
         game.ReturnAt(9);
         string[] id = [$"EventID={EventWeek.GalacticDream}"];
         Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
@@ -501,8 +501,8 @@ public sealed class EventWeekTests
     [InlineData("GuessWhoHStep=3")]
     public void ThePanelSaysWhyACaseThatHasNotBegunTakesNoValue(string value)
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("GuessWho");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("GuessWho");
         game.ReturnAt(20);
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
     }
@@ -518,7 +518,7 @@ public sealed class EventWeekTests
         game.Step(1);
         if (alsoDue != null)
             Teller.Add(() =>
-                new(Rank.News, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), byItself: true))
+                new(PopupPriority.News, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), byItself: true))
                 {
                     Key = alsoDue,
                 }

@@ -138,7 +138,7 @@ public sealed class JoinedTurnTests
         using var game = (TimedEvent)LastMinute.Of("PinataParty");
         game.Join();
         game.BeQuiet();
-        var party = Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.IncrementStep(party.Rewards.Count);
         game.Reopen();
         game.ComeHome();

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>Something that lasts only for a time, with the player at home before its invitation.</summary>
-public abstract class LastMinute : PlayedGame
+public abstract class LastMinute : HeadlessGame
 {
     /// <summary>All that has an end.</summary>
     public static IEnumerable<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Party"];

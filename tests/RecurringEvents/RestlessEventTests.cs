@@ -37,7 +37,7 @@ public sealed class RestlessEventTests
                 Feed(game, handler);
             if (game.PopupName != "none" || !handler.IsActive)
                 game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
-            else if (game.ScreenName == "home" && Bench.Visible(icon) is not null)
+            else if (game.ScreenName == "home" && HeadlessEngine.Visible(icon) is not null)
                 game.Tap($"{icon}/ButtonComponent");
             else if (game.ScreenName == "board")
                 game.Tap("HomeButton");
@@ -45,7 +45,7 @@ public sealed class RestlessEventTests
         Assert.True(HasComeFar());
     }
 
-    private static void Feed(PlayedGame game, RecurringEventHandlerBase handler)
+    private static void Feed(HeadlessGame game, RecurringEventHandlerBase handler)
     {
         if (handler is IEventCurrencyHandler currency)
         {

@@ -40,14 +40,14 @@ public sealed class RestlessGuestTests
         };
         var currency = 4001 + 100 * game.ID;
         if (game.PopupName != "none")
-            game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+            game.Tap(HeadlessEngine.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (game.ScreenName == "home")
             game.Tap("px:850,2230");
         else if (game.Board.IsEventBoard)
             game.Tap("px:80,2310");
         else if (game.Board.Items.FirstOrDefault(item => item.Entity.SetID == currency) is { } thing)
             game.Tap(Camera.ToScreen(thing.Node.WorldPosition));
-        else if (_whim.Next(2) == 0 && Bench.Visible(icon) is not null)
+        else if (_whim.Next(2) == 0 && HeadlessEngine.Visible(icon) is not null)
             game.Tap(icon);
         else if (!game.TakesInput)
             return;

@@ -210,7 +210,7 @@ public sealed class RushTests
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
         game.Step(4);
-        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
         Assert.Equal(gems + prizes, game.User.Gem);
     }
 
@@ -238,8 +238,8 @@ public sealed class RushTests
         Assert.Equal((gems + prizes, true, EventState.Finished), (game.User.Gem, game.Record.IsFinishedCompletely, game.Popup?.State));
         game.PressKey(Key.Escape);
         game.Step(4);
-        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
-        Assert.Null(game.Handler.GetIconView(IconPlace.TaskStrip));
+        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
+        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.TaskStrip));
     }
 
     [Fact]
@@ -257,7 +257,7 @@ public sealed class RushTests
         ];
         game.User.Level = 12;
         game.User.SaveBoard();
-        Bench.AlsoRun("CardAlbum");
+        HeadlessEngine.AlsoRun("CardAlbum");
         game.Reopen();
         CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
         game.GoToBoard();

@@ -36,7 +36,7 @@ internal sealed class TimedGarden : LastMinute
 
     public override void SkipToLastStep()
     {
-        var levels = Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
         (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         Record.SaveBoard();
     }
@@ -97,7 +97,7 @@ internal sealed class TimedSeason : LastMinute
         _reached = PresentsOf(0);
     }
 
-    public override double SecondsLeft => Live.Season!.RemainingTime / 1000d;
+    public override double SecondsLeft => CurrentGame.Season!.RemainingTime / 1000d;
 
     public override IReadOnlyList<string> Paid => Sum(Payments, []);
 
@@ -109,7 +109,7 @@ internal sealed class TimedSeason : LastMinute
 
     public override void Earn()
     {
-        var rules = Live.Season!.Rules;
+        var rules = CurrentGame.Season!.Rules;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
         _reached = PresentsOf(Phases);
         Step(1);
@@ -118,7 +118,7 @@ internal sealed class TimedSeason : LastMinute
     /// <summary>The first one is hers from the day that the season begins.</summary>
     private IReadOnlyList<string> PresentsOf(int phases)
     {
-        var rules = Live.Season!.Rules;
+        var rules = CurrentGame.Season!.Rules;
         return Sum(
             [],
             rules
@@ -166,7 +166,7 @@ internal sealed class TimedParty : LastMinute
 
     protected override string Payer => "daily_challenge";
 
-    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     public override void Join() => BeQuiet();
 

@@ -312,7 +312,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 
     private StandInHandler Begin(RecurringEventConfigItem? week = null)
     {
-        var handler = new StandInHandler(Player, RecordCopy.Of(week ?? _week));
+        var handler = new StandInHandler(Player, SaveSnapshot.Of(week ?? _week));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

@@ -5,7 +5,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class BalanceTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
 

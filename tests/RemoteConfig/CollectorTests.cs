@@ -6,7 +6,7 @@ public sealed class CollectorTests : IDisposable
 {
     private const string Address = "https://events.invalid";
 
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly List<HttpRequest> _posts = [];
     private int _status = 202,
         _questions;

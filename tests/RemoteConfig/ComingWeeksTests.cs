@@ -24,7 +24,7 @@ public sealed class ComingWeeksTests
     private static readonly DateTime Monday = new(2026, 11, 9);
 
     [Fact]
-    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(ComingWeeks.FindMissed(Monday, ConfigPack.Profiles));
+    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(EventForecast.FindMissed(Monday, ConfigPack.Profiles));
 
     [Fact]
     public void WhatNeverComesIsNamedAndWhatIsMeantSoIsNot()
@@ -45,7 +45,7 @@ public sealed class ComingWeeksTests
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");
 
-        var missed = ComingWeeks.FindMissed(Monday, "tried");
+        var missed = EventForecast.FindMissed(Monday, "tried");
 
         string[] expected =
         [
@@ -69,7 +69,7 @@ public sealed class ComingWeeksTests
         content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
         content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
 
-        var missed = ComingWeeks.FindMissed(Monday, "tried");
+        var missed = EventForecast.FindMissed(Monday, "tried");
 
         Assert.Contains(missed, line =>
             line.EndsWith($"offer weekend_trio: {reason} content/service/tried/{key}.json", StringComparison.Ordinal)

@@ -9,7 +9,7 @@ public sealed class ConfigBench : IDisposable
     private readonly ContentCopy _content = new();
     private DateTime _published = DateTime.UtcNow;
 
-    public Bench Bench { get; } = new();
+    public HeadlessEngine Bench { get; } = new();
 
     public void Publish(string key, object value) => PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 

@@ -69,8 +69,8 @@ public sealed partial class ExampleTests
 
         int Look(int player)
         {
-            using var game = new PlayedGame(seed: player + 1);
-            Bench.SetStore(true);
+            using var game = new HeadlessGame(seed: player + 1);
+            HeadlessEngine.SetStore(true);
             game.ReturnAt(player % 2 == 0 ? 9 : 12);
             game.Step(3);
             game.Tap(sight.Button);

@@ -5,7 +5,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The whole game under a service that delivers nonsense or nothing.</summary>
 public sealed class HostileServiceTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
@@ -97,7 +97,7 @@ public sealed class HostileServiceTests : IDisposable
     public void ARaceWithoutRivalsOrChestsStaysAway(string lacking, bool isRaced)
     {
         const string Key = "qr_pool_race_config";
-        Bench.AlsoRun("PoolRace");
+        HeadlessEngine.AlsoRun("PoolRace");
         var feature = JObject.Parse(Assets.Text($"service/default/{Key}.json"));
         var part = feature.SelectToken("Rules[0].Force." + lacking)!;
         (part.Parent is JProperty member ? member : part).Remove();

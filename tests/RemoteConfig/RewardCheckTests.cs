@@ -92,7 +92,7 @@ public sealed class RewardCheckTests
     public void TheGameLeavesItOutAndPlaysOn()
     {
         using var content = SpoiltCopy();
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.Start().Equip(16, 1);
         // On Monday, whose party has no big reward.

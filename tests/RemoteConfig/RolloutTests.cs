@@ -5,7 +5,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>A player in the middle of the game meets another balance.</summary>
 public sealed class RolloutTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     private BoardTaskEntity Tasks => _game.Master.BoardEntity.BoardTask;
 
@@ -16,7 +16,7 @@ public sealed class RolloutTests : IDisposable
     {
         _game.Start();
         _game.User.LevelXP = _game.User.TotalXP = 3;
-        var table = JObject.FromObject(Live.Balance.BalanceBoardTaskConfig);
+        var table = JObject.FromObject(CurrentGame.Balance.BalanceBoardTaskConfig);
         foreach (var task in table["BoardTaskData"]!["TaskList"]!)
             task["XP"] = 1;
 
@@ -53,7 +53,7 @@ public sealed class RolloutTests : IDisposable
     {
         _game.Start();
         _game.SkipMakeoverTo(2, done);
-        var table = JObject.FromObject(Live.Balance.BalanceMetaTaskConfig);
+        var table = JObject.FromObject(CurrentGame.Balance.BalanceMetaTaskConfig);
         var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
         foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksOfEach).ToList())
             task.Remove();

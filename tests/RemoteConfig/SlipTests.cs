@@ -441,13 +441,13 @@ public sealed class SlipTests
                 "tried: season 4 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
                 "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
             ],
-            ComingWeeks.FindMissed(new(2026, 11, 9), "tried")
+            EventForecast.FindMissed(new(2026, 11, 9), "tried")
         );
         Assert.Equal(
             ["ahead38: season 38 is more than a year away: an ID is the number of a turn, and the next season_pass_2 has 26"],
-            ComingWeeks.FindMissed(new(2026, 11, 9), "ahead36", "ahead38")
+            EventForecast.FindMissed(new(2026, 11, 9), "ahead36", "ahead38")
         );
-        Assert.Empty(ComingWeeks.FindMissed(new(2025, 11, 9), "tried"));
+        Assert.Empty(EventForecast.FindMissed(new(2025, 11, 9), "tried"));
     }
 
     /// <summary>Each file is sound by itself, and the rest of its profile counts on something else.</summary>
@@ -548,7 +548,7 @@ public sealed class SlipTests
     [Fact]
     public void BesideABaseAMemberMayBeginInLowerCase()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
         Deliver(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
 
@@ -561,7 +561,7 @@ public sealed class SlipTests
     [Fact]
     public void ARecordMayBeginWithOneThatBeginsWithAnother()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
         content.Write(
             "service/default/qr_daily_supplies_config.json",
@@ -615,7 +615,7 @@ public sealed class SlipTests
     [Fact]
     public void APackThatNobodyAsksForIsNamed()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Open("", GameBoot.PackFolders);
         using var desk = new ContentCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json";
@@ -629,7 +629,7 @@ public sealed class SlipTests
     [Fact]
     public void APackThatHidesAPictureOfTheGameIsNamed()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Open("", GameBoot.PackFolders);
         using var desk = new ContentCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",

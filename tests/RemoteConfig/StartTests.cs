@@ -3,7 +3,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The configuration inside the whole game.</summary>
 public sealed class StartTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

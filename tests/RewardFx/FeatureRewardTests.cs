@@ -9,7 +9,7 @@ public sealed class FeatureRewardTests : RewardGame
     {
         GoHome();
         User.ChangeCoin(15, sendUpdate: false);
-        Payment payment = new([Prize.Currency(Coin, 5), Prize.Currency(Coin, 10), Prize.Booster(1, 1)]);
+        GrantedRewards payment = new([RewardEntry.Currency(Coin, 5), RewardEntry.Currency(Coin, 10), RewardEntry.Booster(1, 1)]);
         if (keeps)
             payment.ShowAndKeep(new(), Game.Master.Life).Forget();
         else
@@ -23,7 +23,7 @@ public sealed class FeatureRewardTests : RewardGame
         {
             Game.Step(2);
             Assert.Equal(User.Coin - 15, Counters.Coin);
-            Payment.FlyKept();
+            GrantedRewards.FlyKept();
         }
 
         WaitUntilAllHasLanded();
@@ -35,7 +35,7 @@ public sealed class FeatureRewardTests : RewardGame
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
         var widget = Views.Create<BaseRewardImage>("BaseRewardImage", RewardLayer.Area);
-        widget.Show(Prize.Item(11, 2, 1));
+        widget.Show(RewardEntry.Item(11, 2, 1));
         ItemRewardConvertHandler.Initialize();
         ItemRewardConvertHandler.AddItemRewardConvertLogic(
             FeatureType.CardCollection,

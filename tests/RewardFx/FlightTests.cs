@@ -2,7 +2,7 @@ namespace Tests.RewardFxTests;
 
 public sealed class FlightTests : RewardGame
 {
-    private static Payment Pay(params List<Prize> prizes) => prizes.Pay("test");
+    private static GrantedRewards Pay(params List<RewardEntry> prizes) => prizes.Pay("test");
 
     [Fact]
     public void Each_currency_clinks_in_its_own_way()
@@ -11,7 +11,7 @@ public sealed class FlightTests : RewardGame
         foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
         {
             Game.TakeSounds();
-            Pay(Prize.Currency(currency, 8)).Fly();
+            Pay(RewardEntry.Currency(currency, 8)).Fly();
             WaitUntilAllHasLanded();
             Assert.Equal([sound], Game.TakeSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
@@ -22,8 +22,8 @@ public sealed class FlightTests : RewardGame
     public void Who_leaves_while_her_prizes_fly_finds_them_where_she_goes()
     {
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly();
-        Game.StepUntil(() => Flier.Airborne > 0);
+        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly();
+        Game.StepUntil(() => FlyingObject.Airborne > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.StepUntil(() => Game.ScreenName == "home");
         Assert.Equal((8, 0), (Counters.Coin, boosters.Count));
@@ -59,13 +59,13 @@ public sealed class FlightTests : RewardGame
         GoHome();
         var (coins, boosters) = (new Heard<EntityUpdateEvent.CoinUpdateUI>(), new Heard<BoardEvent.RewardBoosterArrived>());
         int ends = 0;
-        var lastSeen = new Dictionary<Flier, Vector2>();
-        Game.AfterFrame = () => Node.Root.GetAllInChildren<Flier>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
-        Pay(Prize.UnlimitedEnergy(60), Prize.Booster(1, 1)).Keep();
-        Pay(Prize.Currency(Coin, 4), Prize.Currency(Coin, 6)).Fly(() => ends++);
+        var lastSeen = new Dictionary<FlyingObject, Vector2>();
+        Game.AfterFrame = () => Node.Root.GetAllInChildren<FlyingObject>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
+        Pay(RewardEntry.UnlimitedEnergy(60), RewardEntry.Booster(1, 1)).Keep();
+        Pay(RewardEntry.Currency(Coin, 4), RewardEntry.Currency(Coin, 6)).Fly(() => ends++);
 
         Game.Step(0.3f);
-        Assert.Equal((0, 4), (Counters.Coin, Flier.Airborne));
+        Assert.Equal((0, 4), (Counters.Coin, FlyingObject.Airborne));
         Assert.Equal("+10", RewardLayer.Area!.GetInChildren<FloatingText>()!.Text.Text);
         Game.StepUntil(() => Counters.Coin == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
@@ -96,12 +96,12 @@ public sealed class FlightTests : RewardGame
     public void Unlimited_energy_names_its_whole_time()
     {
         GoHome();
-        Pay(Prize.UnlimitedEnergy(3600)).Keep();
-        Pay(Prize.UnlimitedEnergy(1800)).Fly();
-        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<PrizeFlier>()!.Text!.Text);
+        Pay(RewardEntry.UnlimitedEnergy(3600)).Keep();
+        Pay(RewardEntry.UnlimitedEnergy(1800)).Fly();
+        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<FlyingReward>()!.Text!.Text);
         WaitUntilAllHasLanded();
-        Pay(Prize.UnlimitedEnergy(600)).Fly();
-        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<PrizeFlier>()!.Text!.Text);
+        Pay(RewardEntry.UnlimitedEnergy(600)).Fly();
+        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<FlyingReward>()!.Text!.Text);
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class FlightTests : RewardGame
             new GameCollectableReward { Id = Gem, Quantity = amount }
                 .Pay("test")
                 .Keep();
-        Payment.FlyKept();
+        GrantedRewards.FlyKept();
         Game.Step(0.3f);
         Assert.Equal(["+15"], Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
         WaitUntilAllHasLanded();
@@ -125,9 +125,9 @@ public sealed class FlightTests : RewardGame
     public void A_piece_lands_on_its_icon_though_the_strip_has_moved_on()
     {
         var icon = new Node("Icon", RewardLayer.Area).Add<StripIcon>().Node;
-        var flier = Flier.Create<PrizeFlier>(RewardLayer.Area!, new(0, -2));
+        var flier = FlyingObject.Create<FlyingReward>(RewardLayer.Area!, new(0, -2));
         float? miss = null;
-        flier.Initialize(Prize.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
+        flier.Initialize(RewardEntry.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
         Game.StepUntil(() => flier.Trail!.Active);
         icon.WorldPosition += new Vector2(1.5f, 0);
         Game.StepUntil(() => miss != null);
@@ -140,9 +140,9 @@ public sealed class FlightTests : RewardGame
         GoHome();
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
         List<int> boostersAtEnd = [];
-        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
+        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
         Game.Step(0.3f);
-        Pay(Prize.Currency(Gem, 3), Prize.Booster(2, 1), Prize.Booster(3, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
+        Pay(RewardEntry.Currency(Gem, 3), RewardEntry.Booster(2, 1), RewardEntry.Booster(3, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
 
         WaitUntilAllHasLanded();
         Game.Step(2);
@@ -156,12 +156,12 @@ public sealed class FlightTests : RewardGame
     public void WhatAnotherSceneCutsShortIsHersAllTheSame()
     {
         var ends = 0;
-        Pay(Prize.Currency(Coin, 8), Prize.Booster(1, 1)).Fly(() => ends++, letsPlay: true);
-        Game.StepUntil(() => Flier.Airborne > 0);
-        Pay(Prize.Currency(Gem, 3)).Keep();
+        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly(() => ends++, letsPlay: true);
+        Game.StepUntil(() => FlyingObject.Airborne > 0);
+        Pay(RewardEntry.Currency(Gem, 3)).Keep();
         SceneController.Instance!.ScreenNavigator.LeaveEventBoard();
         Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
-        Assert.Equal((false, 0, 1), (Flights.Animating, Flier.Airborne, ends));
+        Assert.Equal((false, 0, 1), (Flights.Animating, FlyingObject.Airborne, ends));
         AssertCountersShowTheRecord();
     }
 
@@ -170,7 +170,7 @@ public sealed class FlightTests : RewardGame
     {
         Flights.AnimationEndTargets.GameplayCoin = null;
         Flights.AnimationEndTargets.ClearBoosters();
-        Pay(Prize.Currency(Coin, 7), Prize.Booster(1, 1)).Fly();
+        Pay(RewardEntry.Currency(Coin, 7), RewardEntry.Booster(1, 1)).Fly();
         Assert.Equal(7, Counters.Coin);
         WaitUntilAllHasLanded();
         var booster = Node.Root.GetAllInChildren<BoosterItemController>().Single(button => button.ID == 1);
@@ -185,10 +185,10 @@ public sealed class FlightTests : RewardGame
     public void On_the_board_rewards_start_in_view_and_fly_to_its_counters()
     {
         var (gems, energy) = (User.Gem, User.Energy);
-        Pay(Prize.Currency(Coin, 5), Prize.Currency(Gem, 5), Prize.Currency(Energy, 5), Prize.Currency(64, 1)).Fly();
+        Pay(RewardEntry.Currency(Coin, 5), RewardEntry.Currency(Gem, 5), RewardEntry.Currency(Energy, 5), RewardEntry.Currency(64, 1)).Fly();
         Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
         Game.Step(1);
-        Assert.All(Node.Root.GetAllInChildren<Flier>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
+        Assert.All(Node.Root.GetAllInChildren<FlyingObject>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
 
         WaitUntilAllHasLanded();
         Assert.Equal((5, gems + 5, energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
@@ -199,7 +199,7 @@ public sealed class FlightTests : RewardGame
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
         User.ChangeCoin(30, sendUpdate: false, "test");
-        Flights.Keep(Prize.Currency(Coin, 20));
+        Flights.Keep(RewardEntry.Currency(Coin, 20));
         Game.Step(5);
         Assert.Equal(0, Counters.Coin);
 
@@ -216,8 +216,8 @@ public sealed class FlightTests : RewardGame
         User.ChangeCoin(80, sendUpdate: false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
         User.ChangeCoin(-50);
-        Live.Counters?.LandCoins(80);
-        Live.Counters?.LandCoins(80);
+        CurrentGame.Counters?.LandCoins(80);
+        CurrentGame.Counters?.LandCoins(80);
 
         Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }

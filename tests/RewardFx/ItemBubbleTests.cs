@@ -2,7 +2,7 @@ namespace Tests.RewardFxTests;
 
 public class ItemBubbleTests : UiBench
 {
-    private static Prize Chest(int contents) => Prize.Chest(1, Enumerable.Repeat(Prize.Currency(62, 5), contents));
+    private static RewardEntry Chest(int contents) => RewardEntry.Chest(1, Enumerable.Repeat(RewardEntry.Currency(62, 5), contents));
 
     [Theory]
     [InlineData(-480, -1000, 3, true)]

@@ -10,7 +10,7 @@ public class LayoutTests
     {
         for (int count = 1; count <= most; count++)
         {
-            List<Prize> tier = [.. Enumerable.Repeat(new Prize(kind, 11, 1, 1), count)];
+            List<RewardEntry> tier = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
             var places = tier.Select((_, i) => RewardLayouts.PlaceOf(i, tier)).ToList();
             Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > -2 and < 4));
             var first = places.Take(9).ToList();
@@ -41,7 +41,7 @@ public class LayoutTests
     [InlineData("group-a", "Coin Energy Booster Gem Item")]
     public void EachGroupHasItsOrderInTheChestOfALevel(string profile, string expected)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides["ServiceProfile"] = profile;
         game.Start();
         var chest = new LevelUpReward
@@ -52,7 +52,7 @@ public class LayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var prizes = new LevelUpLook(new(chest, new(), IsEvent: false)).GetPrizes();
+        var prizes = new LevelUpShowOptions(new(chest, new(), IsEvent: false)).GetPrizes();
         Assert.Equal(
             expected,
             string.Join(

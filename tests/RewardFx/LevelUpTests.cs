@@ -75,7 +75,7 @@ public sealed class LevelUpTests : RewardGame
 
         var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>()!;
         Assert.Equal(
-            ("2", Texts.Get("key_level_up"), Texts.Get("key_rewards")),
+            ("2", LocalizedTexts.Get("key_level_up"), LocalizedTexts.Get("key_rewards")),
             (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)
         );
         Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));

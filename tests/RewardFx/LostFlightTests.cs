@@ -60,7 +60,7 @@ public sealed class LostFlightTests : RewardGame
             User.ChangeCoin(-7);
             User.ChangeGem(-1);
             Game.Step((float)chance.NextDouble() * 2);
-            var pieces = Node.Root.GetAllInChildren<Flier>();
+            var pieces = Node.Root.GetAllInChildren<FlyingObject>();
             pieces.Where(_ => chance.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
             Assert.True(Counters.Coin <= User.Coin && Counters.Gem <= User.Gem);
         }

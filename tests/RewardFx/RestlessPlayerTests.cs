@@ -27,10 +27,10 @@ public sealed class RestlessPlayerTests : RewardGame
         if (User.Energy == 0 && _whim.Next(20) == 0)
             User.ChangeEnergy(100);
         if (Game.PopupName != "none")
-            Game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+            Game.Tap(HeadlessEngine.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (Game.ScreenName == "home")
             Game.Tap("px:850,2230");
-        else if (Bench.Visible("DoneButton") is not null)
+        else if (HeadlessEngine.Visible("DoneButton") is not null)
             Game.Tap("DoneButton");
         else if (!Merge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
             Game.Tap(OnScreen(spawners[_whim.Next(spawners.Count)]));

@@ -7,7 +7,7 @@ public abstract class RewardGame : IDisposable
         Gem = 62,
         Coin = 63;
 
-    protected PlayedGame Game { get; } = new PlayedGame().Start();
+    protected HeadlessGame Game { get; } = new HeadlessGame().Start();
 
     protected UserEntity User => Game.User;
 
@@ -55,7 +55,7 @@ public abstract class RewardGame : IDisposable
 
     protected void TapShow() => Game.Tap("ContinueButton");
 
-    protected void WaitUntilAllHasLanded() => Game.StepUntil(() => Game.TakesInput && !Flights.Animating && Flier.Airborne == 0, 12);
+    protected void WaitUntilAllHasLanded() => Game.StepUntil(() => Game.TakesInput && !Flights.Animating && FlyingObject.Airborne == 0, 12);
 
     protected void AssertCountersShowTheRecord() =>
         Assert.Equal((User.Energy, User.Gem, User.Coin, User.LevelXP), (Counters.Energy, Counters.Gem, Counters.Coin, Counters.XP));

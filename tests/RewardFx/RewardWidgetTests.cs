@@ -2,7 +2,7 @@ namespace Tests.RewardFxTests;
 
 public sealed class RewardWidgetTests : RewardGame
 {
-    private static Prize Box(int contents) => Prize.Chest(1, Enumerable.Repeat(Prize.Currency(Gem, 5), contents));
+    private static RewardEntry Box(int contents) => RewardEntry.Chest(1, Enumerable.Repeat(RewardEntry.Currency(Gem, 5), contents));
 
     private static int Listed(BaseRewardImage widget) =>
         widget.InfoController.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count;

@@ -4,7 +4,7 @@ public sealed class ShowTests : RewardGame
 {
     private static void Show(string? figure = null, int rewards = 1, Action? closing = null) =>
         RewardsShowAreaRaiser.Raise(
-            Enumerable.Range(1, rewards).Select(level => Prize.Item(11, 1 + level % 5, level)),
+            Enumerable.Range(1, rewards).Select(level => RewardEntry.Item(11, 1 + level % 5, level)),
             new() { Figure = figure },
             closing ?? (() => { })
         );
@@ -17,11 +17,11 @@ public sealed class ShowTests : RewardGame
     {
         int closings = 0;
         User.ChangeGem(9, sendUpdate: false);
-        Flights.Keep(Prize.Currency(Gem, 9));
+        Flights.Keep(RewardEntry.Currency(Gem, 9));
         Show(figure, closing: () =>
         {
             closings++;
-            Payment.FlyKept();
+            GrantedRewards.FlyKept();
         });
         WaitForShow();
         Game.Step(patience);
@@ -49,7 +49,7 @@ public sealed class ShowTests : RewardGame
     {
         foreach (var (prizes, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
         {
-            var prize = Prize.Item(12, level, 1);
+            var prize = RewardEntry.Item(12, level, 1);
             RewardsShowAreaRaiser.Raise(Enumerable.Repeat(prize, prizes), new(), () => { });
             WaitForShow();
             Game.Step(3);
@@ -75,13 +75,13 @@ public sealed class ShowTests : RewardGame
                 ["default"] = 5,
             },
         };
-        Prize[] prizes =
+        RewardEntry[] prizes =
         [
-            Prize.Currency(Gem, 1),
-            Prize.UnlimitedEnergy(60),
-            Prize.Item(11, 2, 1),
-            Prize.Item(11, 3, 1),
-            Prize.Currency(Coin, 1),
+            RewardEntry.Currency(Gem, 1),
+            RewardEntry.UnlimitedEnergy(60),
+            RewardEntry.Item(11, 2, 1),
+            RewardEntry.Item(11, 3, 1),
+            RewardEntry.Currency(Coin, 1),
         ];
         Assert.Equal([2, 3, 4, 5, 5], prizes.Select(sizes.GetScale));
     }
@@ -90,7 +90,7 @@ public sealed class ShowTests : RewardGame
     public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
     {
         var screens = new Heard<ReportEvent.ScreenStatus>();
-        Prize.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [Prize.Keepsake(Sprite.Get("star"))] });
+        RewardEntry.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [RewardEntry.Keepsake(Sprite.Get("star"))] });
         WaitForShow();
         Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Trigger));
         Assert.Equal(2, Plates.Count);
@@ -117,7 +117,7 @@ public sealed class ShowTests : RewardGame
     public void AShowThatFailsAsItBeginsIsStillThereToBeTappedAway()
     {
         int closings = 0;
-        RewardsShowAreaRaiser.Raise([Prize.Currency(Gem, 5)], new BrokenLook(), () => closings++);
+        RewardsShowAreaRaiser.Raise([RewardEntry.Currency(Gem, 5)], new BrokenLook(), () => closings++);
         Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.Step(1)).Message);
         Assert.Equal((nameof(RewardsShowAreaPopup), 0), (Game.PopupName, closings));
 
@@ -227,7 +227,7 @@ public sealed class ShowTests : RewardGame
         Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
     }
 
-    private sealed record BrokenLook : RewardsLook
+    private sealed record BrokenLook : RewardsShowOptions
     {
         public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
             throw new IOException("broken");

@@ -21,7 +21,7 @@ public sealed partial class PlacesTests
     {
         var config = RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
-        List<Prize> seen = [];
+        List<RewardEntry> seen = [];
         return new(
             prizes =>
             {
@@ -61,25 +61,25 @@ public sealed partial class PlacesTests
     /// <summary>The event's own energy is not the player's.</summary>
     private Place GardensHamper()
     {
-        var (events, player) = (Live.Features!.BoardWeekHandler, Player);
+        var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);
         var hamper = events.GetOpenOffer()!;
         return new(
             prizes => prizes.Any(prize => prize.Id == 61 || prize.Kind == GameRewardType.Item) ? null : Write(hamper, prizes),
             () =>
             {
-                Live.ShownBoard!.EventEntity!.PurchasedPackages = [];
+                CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
                 BoardWeekOfferPopup.TryOpen(isUserClick: true);
             },
             () => In(Top<BoardWeekOfferPopup>()?.BundleView.Rewards),
             () =>
             {
                 if (Top<BoardWeekOfferPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, OrderSlip.Write(hamper, click: default), player);
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, PendingPurchase.Write(hamper, click: default), player);
             }
         );
     }
 
-    private static IReward? Write(RecurringRewardData step, Prize[] prizes)
+    private static IReward? Write(RecurringRewardData step, RewardEntry[] prizes)
     {
         step.Items = Items(prizes, (set, level, amount) => new ItemReward
             {

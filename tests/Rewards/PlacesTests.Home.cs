@@ -4,11 +4,11 @@ namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests
 {
-    private static IEnumerable<Prize> Plates => Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => plate.Prize);
+    private static IEnumerable<RewardEntry> Plates => Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => plate.Prize);
 
     private Place CalendarDay()
     {
-        var day = Live.Features!.DailyCalendarHandler.GetDailyRewardDataList()[0];
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewardDataList()[0];
         return new(
             prizes => Write(day, prizes),
             () =>
@@ -30,7 +30,7 @@ public sealed partial class PlacesTests
 
     private Place CalendarBox()
     {
-        var day = Live.Features!.DailyCalendarHandler.GetDailyRewardDataList()[6];
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewardDataList()[6];
         return CalendarDay() with
         {
             Deliver = prizes => Write(day, prizes),
@@ -111,7 +111,7 @@ public sealed partial class PlacesTests
                 trail.GetStep(0)!.ProductId = $"{package.ID}";
                 return prizes.Length == 0 ? null : Write(trail.GetStep(0)!, prizes);
             },
-            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, click: default), Player),
+            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, PendingPurchase.Write(package, click: default), Player),
         };
     }
 
@@ -133,7 +133,7 @@ public sealed partial class PlacesTests
 
     private Place Season()
     {
-        var season = Live.Season!;
+        var season = CurrentGame.Season!;
         var phase = season.Rules.Phases[0];
         return new(
             prizes => Write(phase.Reward = new(), prizes),
@@ -292,17 +292,17 @@ public sealed partial class PlacesTests
     }
 
     /// <summary>None where the record has no member for a kind.</summary>
-    private static IReward? Unless(IReward record, Prize[] prizes) => prizes.Length == 1 && !record.Parts().Any() ? null : record;
+    private static IReward? Unless(IReward record, RewardEntry[] prizes) => prizes.Length == 1 && !record.Parts().Any() ? null : record;
 
-    private static int AmountOf(IEnumerable<Prize> prizes, int id) => prizes.Where(prize => prize.Id == id).Sum(prize => prize.Amount);
+    private static int AmountOf(IEnumerable<RewardEntry> prizes, int id) => prizes.Where(prize => prize.Id == id).Sum(prize => prize.Amount);
 
-    private static List<T> Currencies<T>(Prize[] prizes, Func<int, int, T> make) =>
+    private static List<T> Currencies<T>(RewardEntry[] prizes, Func<int, int, T> make) =>
         [.. prizes.Where(prize => prize.Kind == GameRewardType.Collectable).Select(prize => make(prize.Id, prize.Amount))];
 
-    private static List<T> Boosters<T>(Prize[] prizes, Func<int, int, T> make) =>
+    private static List<T> Boosters<T>(RewardEntry[] prizes, Func<int, int, T> make) =>
         [.. prizes.Where(prize => prize.Kind == GameRewardType.Booster).Select(prize => make(prize.Id, prize.Amount))];
 
-    private static List<T> Items<T>(Prize[] prizes, Func<int, int, int, T> make) =>
+    private static List<T> Items<T>(RewardEntry[] prizes, Func<int, int, int, T> make) =>
         [.. prizes.Where(prize => prize.Kind == GameRewardType.Item).Select(prize => make(prize.Id, prize.Level, prize.Amount))];
 
     private static DailyRewardItem DayItem(int set, int level, int amount) =>
@@ -313,7 +313,7 @@ public sealed partial class PlacesTests
             Quantity = amount,
         };
 
-    private static GameMainReward Chest(Prize[] prizes) =>
+    private static GameMainReward Chest(RewardEntry[] prizes) =>
         new()
         {
             Items = Items(prizes, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
@@ -322,7 +322,7 @@ public sealed partial class PlacesTests
             UnlimitedEnergy = prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
-    private static DailyRewardData Write(DailyRewardData day, Prize[] prizes)
+    private static DailyRewardData Write(DailyRewardData day, RewardEntry[] prizes)
     {
         day.Currencies = Currencies(prizes, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
         day.GameplayBoosters = Boosters(prizes, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
@@ -332,7 +332,7 @@ public sealed partial class PlacesTests
         return day;
     }
 
-    private static EndlessTreasureOfferData Write(EndlessTreasureOfferData step, Prize[] prizes)
+    private static EndlessTreasureOfferData Write(EndlessTreasureOfferData step, RewardEntry[] prizes)
     {
         step.Items = [.. Items(prizes, Item), .. Currencies(prizes, (id, amount) => Item(id, 1, amount))];
         step.Boosters = Boosters(prizes, (id, amount) => new EndlessTreasureBooster { Id = id, Quantity = amount });
@@ -348,7 +348,7 @@ public sealed partial class PlacesTests
             };
     }
 
-    private static IReward? Write(DailyChallengeRewardData reward, Prize[] prizes)
+    private static IReward? Write(DailyChallengeRewardData reward, RewardEntry[] prizes)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
         reward.Items = Items(prizes, (set, level, amount) => new ChallengeItemReward

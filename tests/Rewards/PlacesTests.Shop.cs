@@ -82,12 +82,12 @@ public sealed partial class PlacesTests
             () =>
             {
                 if (Top<StarterPackPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, OrderSlip.Write(pack, click: default), Player);
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, PendingPurchase.Write(pack, click: default), Player);
             }
         );
     }
 
-    private static IReward? Write(ShopTieredPackage pack, Prize[] prizes)
+    private static IReward? Write(ShopTieredPackage pack, RewardEntry[] prizes)
     {
         (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
         pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];

@@ -10,25 +10,25 @@ public sealed partial class PlacesTests : IDisposable
 {
     private const double WeekAndSunday = 11 * 86400;
 
-    private static readonly Prize[] Kinds =
+    private static readonly RewardEntry[] Kinds =
     [
-        Prize.Currency(61, 4),
-        Prize.Currency(62, 5),
-        Prize.Currency(63, 50),
-        Prize.Currency(64, 2),
-        Prize.UnlimitedEnergy(300),
-        Prize.Booster(1, 1),
-        Prize.Item(170, 1, 3),
-        Prize.Item(1, 2, 1),
+        RewardEntry.Currency(61, 4),
+        RewardEntry.Currency(62, 5),
+        RewardEntry.Currency(63, 50),
+        RewardEntry.Currency(64, 2),
+        RewardEntry.UnlimitedEnergy(300),
+        RewardEntry.Booster(1, 1),
+        RewardEntry.Item(170, 1, 3),
+        RewardEntry.Item(1, 2, 1),
     ];
 
-    private PlayedGame _game = new(developer: true);
+    private HeadlessGame _game = new(developer: true);
 
-    private static IEnumerable<Prize[]> Cases => Kinds.Select(kind => new[] { kind }).Append([]).Append(Kinds[1..7]);
+    private static IEnumerable<RewardEntry[]> Cases => Kinds.Select(kind => new[] { kind }).Append([]).Append(Kinds[1..7]);
 
     private BoardEntity Player => _game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     private static CardCollectionHandler Book => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
 
@@ -57,7 +57,7 @@ public sealed partial class PlacesTests : IDisposable
     [InlineData(nameof(WheelsSlice), "PrizeWheel")]
     public void AtHome(string place, string feature)
     {
-        Bench.AlsoRun(feature);
+        HeadlessEngine.AlsoRun(feature);
         _game.Start().Equip(16, 3);
         _game.Reopen(WeekAndSunday);
         GoHome();
@@ -82,7 +82,7 @@ public sealed partial class PlacesTests : IDisposable
         turn.Join();
         Settle();
         Close();
-        var handler = Live.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.Turns[name].ID)!;
+        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.Turns[name].ID)!;
         Visit(EventsStep(handler));
         if (handler is not HatTrickHandler trick)
             return;
@@ -132,12 +132,12 @@ public sealed partial class PlacesTests : IDisposable
     private static string Said(Dictionary<string, int> prizes) => string.Join(", ", prizes.Select(own => $"{own.Value} {own.Key}"));
 
     /// <summary>Those in a bubble count though it is still closed.</summary>
-    private static IEnumerable<Prize> In(Node? place, bool inDepth = true) =>
+    private static IEnumerable<RewardEntry> In(Node? place, bool inDepth = true) =>
         place
             ?.GetAllInChildren<BaseRewardImage>()
             .Where(image => image.Node.Active && (inDepth || image.Node.Parent == place))
             .Select(image => image.Prize)
-            .OfType<Prize>()
+            .OfType<RewardEntry>()
         ?? [];
 
     private static T Top<T>()
@@ -176,7 +176,7 @@ public sealed partial class PlacesTests : IDisposable
     /// <param name="Deliver">Writes the prizes into the configuration; null where it has no member for them.</param>
     /// <param name="Shown">What can be seen, or read in a bubble.</param>
     /// <param name="Take">What its button does.</param>
-    private sealed record Place(Func<Prize[], IReward?> Deliver, Action Open, Func<IEnumerable<Prize>> Shown, Action Take)
+    private sealed record Place(Func<RewardEntry[], IReward?> Deliver, Action Open, Func<IEnumerable<RewardEntry>> Shown, Action Take)
     {
         /// <summary>It is a surprise until then.</summary>
         public bool IsShownAfter { get; init; }

@@ -3,10 +3,10 @@ namespace Tests.RewardsTests;
 /// <summary>All that a player can be paid, as prizes.</summary>
 internal static class PlayersOwn
 {
-    public static string Kind(Prize prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
+    public static string Kind(RewardEntry prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
 
     /// <summary>What chests hold counts as theirs.</summary>
-    public static Dictionary<string, int> Sum(IEnumerable<Prize> prizes) =>
+    public static Dictionary<string, int> Sum(IEnumerable<RewardEntry> prizes) =>
         prizes
             .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
             .AddUp()
@@ -15,13 +15,13 @@ internal static class PlayersOwn
 
     public static Dictionary<string, int> Count(UserEntity user) =>
         Sum([
-            Prize.Currency(61, user.Energy),
-            Prize.Currency(62, user.Gem),
-            Prize.Currency(63, user.Coin),
-            Prize.Currency(64, user.TotalXP),
-            Prize.UnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
-            .. user.Boosters.Select(booster => Prize.Booster(booster.ID, booster.BoosterCount)),
-            .. user.ActiveRewards.Select(item => Prize.Item(item.SetID, item.Level, 1)),
+            RewardEntry.Currency(61, user.Energy),
+            RewardEntry.Currency(62, user.Gem),
+            RewardEntry.Currency(63, user.Coin),
+            RewardEntry.Currency(64, user.TotalXP),
+            RewardEntry.UnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
+            .. user.Boosters.Select(booster => RewardEntry.Booster(booster.ID, booster.BoosterCount)),
+            .. user.ActiveRewards.Select(item => RewardEntry.Item(item.SetID, item.Level, 1)),
         ]);
 
     /// <summary>What she has more than before.</summary>

@@ -5,10 +5,10 @@ public class PrizeNameTests
     [Fact]
     public void AWonThingIsCalledWhatItsPictureShows()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ReturnAt(16);
-        var retired = Live.MainBoard.GetAllSets().Select(set => set.SetID).Where(id => Live.Chains.GetActiveIDFromSetID(id) != id).ToList();
+        var retired = CurrentGame.MainBoard.GetAllSets().Select(set => set.SetID).Where(id => CurrentGame.Chains.GetActiveIDFromSetID(id) != id).ToList();
         Assert.NotEmpty(retired);
-        Assert.All(retired, id => Assert.Equal(Prize.Item(Live.Chains.GetActiveIDFromSetID(id), 1, 1).Name, Prize.Item(id, 1, 1).Name));
+        Assert.All(retired, id => Assert.Equal(RewardEntry.Item(CurrentGame.Chains.GetActiveIDFromSetID(id), 1, 1).Name, RewardEntry.Item(id, 1, 1).Name));
     }
 }

@@ -10,11 +10,11 @@ public sealed class PurseTests : ModelBench
     {
         var (gems, gemsSpent) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.GemSpend>());
         var (coins, coinsSpent) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.CoinSpend>());
-        Purse.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], turn: null);
-        Purse.Gain(CollectableType.Coin, 50, "task");
-        Assert.True(Purse.Spend(CollectableType.Gem, 4, "refill"));
-        Assert.True(Purse.Spend(CollectableType.Coin, 20, "makeover"));
-        Assert.False(Purse.Spend(CollectableType.Coin, User.Coin + 1, "dream"));
+        Wallet.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], turn: null);
+        Wallet.Gain(CollectableType.Coin, 50, "task");
+        Assert.True(Wallet.Spend(CollectableType.Gem, 4, "refill"));
+        Assert.True(Wallet.Spend(CollectableType.Coin, 20, "makeover"));
+        Assert.False(Wallet.Spend(CollectableType.Coin, User.Coin + 1, "dream"));
         Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Trigger, report.Amount)));
         Assert.Equal([("task", 50f)], coins.Select(report => (report.Trigger, report.Amount)));
         Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Trigger, report.Amount)));
@@ -26,7 +26,7 @@ public sealed class PurseTests : ModelBench
     public void EachCurrencyReachesHerRecord() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
         {
             var before = JsonConvert.SerializeObject(User);
-            Purse.Gain(currency, 1, "task");
+            Wallet.Gain(currency, 1, "task");
             Assert.NotEqual(before, JsonConvert.SerializeObject(User));
         });
 

@@ -76,12 +76,12 @@ public sealed class ReadTests : ModelBench
     [Fact]
     public void AnOfferSellsAllThatItLists()
     {
-        Prize[] listed =
+        RewardEntry[] listed =
         [
-            Prize.Chest(1, [Prize.Currency(61, 2), Prize.Item(12, 3, 1)]),
-            .. Enumerable.Range(61, 3).Select(currency => Prize.Currency(currency, currency)),
-            Prize.Booster(1, 2),
-            Prize.Item(11, 2, 3),
+            RewardEntry.Chest(1, [RewardEntry.Currency(61, 2), RewardEntry.Item(12, 3, 1)]),
+            .. Enumerable.Range(61, 3).Select(currency => RewardEntry.Currency(currency, currency)),
+            RewardEntry.Booster(1, 2),
+            RewardEntry.Item(11, 2, 3),
         ];
         Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.Of(listed).Read()));
     }
@@ -89,16 +89,16 @@ public sealed class ReadTests : ModelBench
     [Fact]
     public void WhatTheGameDoesNotKnowIsLeftOutWithItsReason()
     {
-        Prize[] unknown = [Prize.Currency(65, 5), Prize.Booster(9, 1), Prize.Item(9999, 1, 1), Prize.Currency(62, 0), Prize.Chest(1, [])];
+        RewardEntry[] unknown = [RewardEntry.Currency(65, 5), RewardEntry.Booster(9, 1), RewardEntry.Item(9999, 1, 1), RewardEntry.Currency(62, 0), RewardEntry.Chest(1, [])];
         Assert.Equal(
             ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
             unknown.Select(prize => prize.FindFault())
         );
-        Assert.Equal([Prize.Currency(62, 5)], new[] { Prize.Currency(62, 5) }.Concat(unknown).Read());
+        Assert.Equal([RewardEntry.Currency(62, 5)], new[] { RewardEntry.Currency(62, 5) }.Concat(unknown).Read());
         Assert.Empty(unknown.Pay("test").Prizes);
-        var chest = Prize.Chest(1, unknown);
+        var chest = RewardEntry.Chest(1, unknown);
         Assert.Equal((0, false), (chest.Read().Count, chest.HoldsAnything()));
-        Assert.True(Prize.Chest(1, [.. unknown, Prize.Currency(62, 5)]).HoldsAnything());
+        Assert.True(RewardEntry.Chest(1, [.. unknown, RewardEntry.Currency(62, 5)]).HoldsAnything());
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class ReadTests : ModelBench
         var reward = new GameMainReward { Boosters = [Drawn(), Drawn()], RangeBasedChests = [Chest(5), Chest(7)] };
         var before = PlayersOwn.Count(User);
         reward.Read().AddUp().Pay("test");
-        Assert.Equal(PlayersOwn.Sum([Prize.Booster(1, 6), Prize.Currency(62, 12)]), User.Since(before));
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.Booster(1, 6), RewardEntry.Currency(62, 12)]), User.Since(before));
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class ReadTests : ModelBench
     {
         LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
         var chest = shared.With(new() { ItemSet = 12, ItemLevel = 1 });
-        Assert.Equal([Prize.Item(12, 1, 1), Prize.Item(11, 2, 1), Prize.Booster(1, 3)], chest.Read());
+        Assert.Equal([RewardEntry.Item(12, 1, 1), RewardEntry.Item(11, 2, 1), RewardEntry.Booster(1, 3)], chest.Read());
         Assert.Equal(2, shared.Read().Count);
     }
 
@@ -210,16 +210,16 @@ public sealed class ReadTests : ModelBench
     {
         static List<GameQuantityWeight> Between(int least, int most) =>
             [new() { Amount = least, Weight = 1 }, new() { Amount = most, Weight = 1 }];
-        (Prize Prize, string Text)[] cases =
+        (RewardEntry Prize, string Text)[] cases =
         [
-            (Prize.Item(11, 1, 1), ""),
-            (Prize.Item(11, 1, 3), "x3"),
-            (Prize.Booster(1, 0).Among([new() { Amount = 4, Weight = 1 }]), "x4"),
-            (Prize.Item(11, 1, 1).Among(Between(2, 5)), "2-5"),
-            (Prize.Currency(62, 1), "1"),
-            (Prize.Currency(62, 0).Among(Between(100, 100)), "100"),
-            (Prize.Chest(1, [Prize.Currency(62, 5)]), ""),
-            (Prize.UnlimitedEnergy(300), "5m"),
+            (RewardEntry.Item(11, 1, 1), ""),
+            (RewardEntry.Item(11, 1, 3), "x3"),
+            (RewardEntry.Booster(1, 0).Among([new() { Amount = 4, Weight = 1 }]), "x4"),
+            (RewardEntry.Item(11, 1, 1).Among(Between(2, 5)), "2-5"),
+            (RewardEntry.Currency(62, 1), "1"),
+            (RewardEntry.Currency(62, 0).Among(Between(100, 100)), "100"),
+            (RewardEntry.Chest(1, [RewardEntry.Currency(62, 5)]), ""),
+            (RewardEntry.UnlimitedEnergy(300), "5m"),
         ];
         Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
     }
@@ -227,15 +227,15 @@ public sealed class ReadTests : ModelBench
     [Fact]
     public void APaymentAddsEqualThingsUpInThePlaceOfTheFirst()
     {
-        var payment = new Payment(
-            Prize.Currency(63, 5),
-            Prize.Item(7, 3, 1),
-            Prize.UnlimitedEnergy(3600),
-            Prize.Currency(63, 3),
-            Prize.Item(7, 4, 1),
-            Prize.UnlimitedEnergy(1800),
-            Prize.Item(7, 3, 2)
+        var payment = new GrantedRewards(
+            RewardEntry.Currency(63, 5),
+            RewardEntry.Item(7, 3, 1),
+            RewardEntry.UnlimitedEnergy(3600),
+            RewardEntry.Currency(63, 3),
+            RewardEntry.Item(7, 4, 1),
+            RewardEntry.UnlimitedEnergy(1800),
+            RewardEntry.Item(7, 3, 2)
         );
-        Assert.Equal([Prize.Currency(63, 8), Prize.Item(7, 3, 3), Prize.UnlimitedEnergy(5400), Prize.Item(7, 4, 1)], payment.Prizes);
+        Assert.Equal([RewardEntry.Currency(63, 8), RewardEntry.Item(7, 3, 3), RewardEntry.UnlimitedEnergy(5400), RewardEntry.Item(7, 4, 1)], payment.Prizes);
     }
 }

@@ -11,7 +11,7 @@ public class RewardTests : ModelBench
         var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.Pay("").Prizes[0].Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
-        Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
+        Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
     }
 
     /// <summary>What the shares leave of a whole falls to the smallest.</summary>

@@ -5,7 +5,7 @@ public class StandInTests
     [Fact]
     public void ThePlayedGamePaysAPackOfCardsAsItsCasket()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var paid));
         Assert.Equal(new ItemInfo(602, 1), paid);
         Assert.All(ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection)!, pair =>

@@ -5,8 +5,8 @@ public class SafeLessonTests
     [Fact]
     public void The_first_safe_comes_with_an_explanation()
     {
-        using var game = new PlayedGame(developer: true, lessons: true);
-        Bench.AlsoRun("Safe");
+        using var game = new HeadlessGame(developer: true, lessons: true);
+        HeadlessEngine.AlsoRun("Safe");
         game.ReturnAt(14, toLearn: 126);
         Assert.True(game.ComeHomeTo<SafePopup>());
         game.StepUntil(() => TutorialController.Instance.ActiveIndex == TutorialIndex.SafeInfo && game.TakesInput);
@@ -23,8 +23,8 @@ public class SafeLessonTests
     [Fact]
     public void WhoKnewTheSafeBeforeItWasTaughtIsNotTaught()
     {
-        using var game = new PlayedGame(developer: true, lessons: true);
-        Bench.AlsoRun("Safe");
+        using var game = new HeadlessGame(developer: true, lessons: true);
+        HeadlessEngine.AlsoRun("Safe");
         game.ReturnAt(14, toLearn: 126);
         (SafeHandler.Record.SeenPiggyBankInfoPopupBefore, SafeHandler.Record.ShowPiggyOnStart) = (true, true);
         game.User.SaveBoard();

@@ -7,11 +7,11 @@ public sealed class SafePlayTests : IDisposable
 {
     private const double Day = 86_400;
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     public SafePlayTests()
     {
-        Bench.AlsoRun("Safe");
+        HeadlessEngine.AlsoRun("Safe");
         _game.ReturnAt(14);
     }
 
@@ -98,13 +98,13 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        Assert.NotNull(Bench.Visible("SafePopup/Clock"));
+        Assert.NotNull(HeadlessEngine.Visible("SafePopup/Clock"));
         Safe.WaitingPiggyBankGems = 0;
         SafeCheats.FillSafe(180);
         Device.Advance(Day + 60);
         _game.Step(1);
         Assert.Equal((nameof(SafePopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
-        Assert.Null(Bench.Visible("SafePopup/Clock"));
+        Assert.Null(HeadlessEngine.Visible("SafePopup/Clock"));
     }
 
     /// <summary>The makers may let it wait for as long as it takes.</summary>
@@ -120,7 +120,7 @@ public sealed class SafePlayTests : IDisposable
         }
         Assert.Equal((180, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         MeetSafe();
-        Assert.Null(Bench.Visible("SafePopup/Clock"));
+        Assert.Null(HeadlessEngine.Visible("SafePopup/Clock"));
         _game.Tap("SafePopup/InfoButton");
         _game.Step(2);
         Assert.Equal(

@@ -10,7 +10,7 @@ public sealed class SavingUpTests
     public void ACustomerLeavesGemsInTheSafeAndABoardWeeksGuestDoesNot(bool isBoardWeek)
     {
         using var game = new EventPlay(14, developer: true);
-        Bench.AlsoRun("Safe");
+        HeadlessEngine.AlsoRun("Safe");
         SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
         game.User.SaveBoard();
         game.Reopen();

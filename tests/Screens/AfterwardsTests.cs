@@ -5,7 +5,7 @@ namespace Tests.ScreensTests;
 /// </summary>
 public sealed class AfterwardsTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 

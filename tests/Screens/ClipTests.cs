@@ -49,7 +49,7 @@ public class ClipTests : ScreenTest
     [Fact]
     public void WhereNoClipIsReadySheIsToldSoAndMayAskAgain()
     {
-        AdCheats.SetAds(LocalAds.Temper.None);
+        AdCheats.SetAds(LocalAds.AdBehavior.None);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Game.Step(0.3f);
@@ -169,7 +169,7 @@ public class ClipTests : ScreenTest
     }
 
     // One that has ended only fades.
-    private static bool IsPlaying => Node.Root.GetAllInChildren<SalonClip>().Any(clip => clip.Enabled);
+    private static bool IsPlaying => Node.Root.GetAllInChildren<AdClip>().Any(clip => clip.Enabled);
 
     private void Watch(string button)
     {

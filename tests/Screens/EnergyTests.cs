@@ -75,15 +75,15 @@ public class EnergyTests : ScreenTest
             (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.CurrentMillisecond() + 60_000);
             Tap("EnergyPanelBackground");
             var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
-            Assert.Equal((Texts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
+            Assert.Equal((LocalizedTexts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
             Assert.Equal(
-                energy < 100 ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : Texts.Get("key_energy_full"),
+                energy < 100 ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : LocalizedTexts.Get("key_energy_full"),
                 popup.NextEnergyText.Text
             );
             Assert.Equal(energy < 100, popup.NextEnergyClock.Active);
             Game.Minimise(3600);
             Game.Step(1);
-            Assert.Equal(Texts.Get("key_moreenergy"), popup.TitleText.Text);
+            Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText.Text);
             Tap("EnergyPopup/CloseButton");
         }
     }
@@ -209,7 +209,7 @@ public class EnergyTests : ScreenTest
     [Fact]
     public void WhoLeavesWithoutEnergyIsOfferedMore()
     {
-        Bench.SetStore(true);
+        HeadlessEngine.SetStore(true);
         Arrange(user => (user.Level, user.Energy) = (5, 100));
         Game.ListenFor(() => false);
         Assert.Equal(("none", nameof(StarterPackPopup), "none"), (OfferAt(energy: 1), OfferAt(energy: 0), OfferAt(energy: 0)));

@@ -9,7 +9,7 @@ public class HasteTests
     [Fact]
     public void TwoCustomersAreServedWithinHalfASecond()
     {
-        using var game = new PlayedGame().StartAt(5);
+        using var game = new HeadlessGame().StartAt(5);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(second);
         game.Supply(first);
@@ -37,8 +37,8 @@ public class HasteTests
         game.Step(1);
         game.Tap("GalacticDreamMainPopup/CloseButton");
         game.Step(0.3f);
-        Assert.True(Flier.Airborne > 0);
-        game.Tap("CalendarButtonControllerOuter/ButtonComponent");
+        Assert.True(FlyingObject.Airborne > 0);
+        game.Tap("CalendarHomeIcon/ButtonComponent");
         game.Step(0.6f);
         Assert.Equal(nameof(CalendarPopup), game.PopupName);
     }
@@ -46,7 +46,7 @@ public class HasteTests
     [Fact]
     public void PlayIsPressedBehindTheCurtainThatALevelUpDraws()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ReturnAt(11);
         game.CallCheat("XPChange", "Amount=1000");
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
@@ -57,13 +57,13 @@ public class HasteTests
         game.StepUntil(() => game.ScreenName == "home", 2);
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput, 4);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal((game.User.Gem, game.User.Energy), (Live.Counters!.Gem, Live.Counters.Energy));
+        Assert.Equal((game.User.Gem, game.User.Energy), (CurrentGame.Counters!.Gem, CurrentGame.Counters.Energy));
     }
 
     [Fact]
     public void EscapeClosesWhatIsStillOpening()
     {
-        using var game = new PlayedGame().StartAt(5);
+        using var game = new HeadlessGame().StartAt(5);
         game.Tap("GemBackground/Pill");
         game.Frames(2);
         Assert.True(Pointer.Blocked && game.PopupName != "none");
@@ -75,7 +75,7 @@ public class HasteTests
     [Fact]
     public void WhatWasWonIsLaidOnTheBoardWhileACustomerLeaves()
     {
-        using var game = new PlayedGame().StartAt(5);
+        using var game = new HeadlessGame().StartAt(5);
         BoardCheats.SpawnItem(12, 2);
         game.Step(2);
         var won = game.User.ActiveRewards.Count;
@@ -90,7 +90,7 @@ public class HasteTests
     [Fact]
     public void WhoeverHammersWhileSheWaitsHurriesNoClock()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.OpenServices();
         game.StartAt(5);
         var (clock, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealNow);

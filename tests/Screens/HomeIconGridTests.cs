@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class HomeIconGridTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly Node _screen = new("Screen");
     private readonly HomeIconColumn _column;
 

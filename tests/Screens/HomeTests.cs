@@ -36,7 +36,7 @@ public class HomeTests : ScreenTest
             level.LevelType = type;
             EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
             Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
-            Assert.Equal(face, Bench.Visible("PlayButton")!.Get<Picture>()!.Sprite!.Name);
+            Assert.Equal(face, HeadlessEngine.Visible("PlayButton")!.Get<Picture>()!.Sprite!.Name);
         }
     }
 
@@ -51,7 +51,7 @@ public class HomeTests : ScreenTest
             Tap("HomeButton");
         foreach (var place in taps.Split(' '))
             Tap(place);
-        Assert.Equal(Texts.Get(title), PopupManager.GetActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
+        Assert.Equal(LocalizedTexts.Get(title), PopupManager.GetActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
         Tap("EarnCoinsPopup/PlayButton");
         Assert.Equal(("board", "none"), (Game.ScreenName, Game.PopupName));
     }
@@ -64,7 +64,7 @@ public class HomeTests : ScreenTest
         var (view, play) = (Camera.CurrentView, Game.Locate("PlayButton"));
         var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(1, 2)!;
 
-        Live.Home?.EnterTask(task);
+        CurrentGame.Home?.EnterTask(task);
         Settle();
         Assert.True(Camera.CurrentView.Height < view.Height * 0.7f);
         Assert.True(Camera.CurrentView.Contains(Node.Root.Find("SkeletonGraphic")!.Get<Figure>()!.BoneWorldPosition("eyes")));

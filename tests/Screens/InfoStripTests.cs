@@ -57,14 +57,14 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(middle: new() { SetID = 11, Level = 2 });
         Tap(Middle);
-        Assert.Equal((Texts.Get("key_item_11_2"), "Level 2"), (TextOf("ItemDescription"), TextOf("ItemLevel")));
+        Assert.Equal((LocalizedTexts.Get("key_item_11_2"), "Level 2"), (TextOf("ItemDescription"), TextOf("ItemLevel")));
         Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
 
         Localizer.Instance.SelectLanguage("de");
         Game.Master.RestartApp();
         Settle();
         Tap(Middle);
-        Assert.Equal(Texts.Get("key_item_11_2"), TextOf("ItemDescription"));
+        Assert.Equal(LocalizedTexts.Get("key_item_11_2"), TextOf("ItemDescription"));
     }
 
     /// <summary>Forth and back, so that each follows two others and shows nothing of theirs.</summary>
@@ -93,8 +93,8 @@ public class InfoStripTests : ScreenTest
             Game.Step(0.3f);
             Tap(Middle);
             Assert.Equal((item, offers), (item, Offers()));
-            if (Bench.Visible("NonScaledCanvasView/ChestRewardedButtonView") is { } button)
-                Assert.False(Bench.Visible("Clock")!.WorldRect.Overlaps(button.WorldRect), $"{TextOf("Clock")} lies behind a button");
+            if (HeadlessEngine.Visible("NonScaledCanvasView/ChestRewardedButtonView") is { } button)
+                Assert.False(HeadlessEngine.Visible("Clock")!.WorldRect.Overlaps(button.WorldRect), $"{TextOf("Clock")} lies behind a button");
         }
     }
 
@@ -207,7 +207,7 @@ public class InfoStripTests : ScreenTest
         ];
         var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
             .Select(hint => hint + "hint")
-            .Where(hint => Sees("ActiveItemInfo/Hint") && TextOf("ActiveItemInfo/Hint") == Texts.Get("key_info_" + hint));
+            .Where(hint => Sees("ActiveItemInfo/Hint") && TextOf("ActiveItemInfo/Hint") == LocalizedTexts.Get("key_info_" + hint));
         var shown = parts
             .Where(part => Sees("NonScaledCanvasView/" + part))
             .Select(part => part.Replace("View", "").Replace("Controller", ""));
@@ -215,6 +215,6 @@ public class InfoStripTests : ScreenTest
     }
 
     private static bool OffersToRemove =>
-        Bench.Visible("SellButtonController")!.Get<SellButtonController>() is { } button
+        HeadlessEngine.Visible("SellButtonController")!.Get<SellButtonController>() is { } button
         && button.SellImage.Sprite == button.SellSpriteActive;
 }

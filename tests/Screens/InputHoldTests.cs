@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class InputHoldTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
@@ -54,7 +54,7 @@ public sealed class InputHoldTests : IDisposable
     {
         _ = ScreenInput.Hold();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        _game.StepUntil(() => !Live.IsBoardShown);
+        _game.StepUntil(() => !CurrentGame.IsBoardShown);
         _game.StepUntil(() => !Pointer.Blocked);
         Assert.False(Pointer.Blocked);
     }
@@ -67,6 +67,6 @@ public sealed class InputHoldTests : IDisposable
         var popup = PopupManager.GetActivePopup()!;
         _game.StepUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.Blocked);
-        _game.StepUntil(() => !Live.IsBoardShown && !Pointer.Blocked);
+        _game.StepUntil(() => !CurrentGame.IsBoardShown && !Pointer.Blocked);
     }
 }

@@ -31,7 +31,7 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void ABoosterThatALevelPaysIsReported()
     {
-        var level = Live.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
+        var level = CurrentGame.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
             level.LevelUpReward?.Boosters is { Count: > 0 }
         );
         Arrange(user => user.Level = level.Level);
@@ -126,7 +126,7 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void ACollectionIsOfferedForTradeOnce()
     {
-        var link = Live.Chains.GetItemLinkWithItemSet(11)!;
+        var link = CurrentGame.Chains.GetItemLinkWithItemSet(11)!;
         Arrange(user => user.Level = link.ArchiveLevel, new() { SetID = 11, Level = 5 });
         Game.Put("11_3", 2, 4);
         User.SaveBoard();
@@ -149,14 +149,14 @@ public class LevelUpTests : ScreenTest
             User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP - 1);
         Game.Stock();
         Game.Step(1);
-        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(Live.Chains.GetArchiveTaskEndTime(), link.LinkID));
+        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.Chains.GetArchiveTaskEndTime(), link.LinkID));
         Game.Tap("DoneButton");
 
         var isOffered = false;
         for (var frames = 0; frames < 600 && !isOffered; frames++, Game.Frames())
         {
             isOffered = PopupManager.IsPopupActive<ArchivePopup>();
-            var isPaying = Live.Counters!.Coin < User.Coin;
+            var isPaying = CurrentGame.Counters!.Coin < User.Coin;
             Assert.False(isOffered && (isPaying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
         }
         Assert.Equal(!completesLevel, isOffered);

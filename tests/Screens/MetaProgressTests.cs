@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class MetaProgressTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly MetaEntity _record = new(null);
     private readonly MetaData _data = new();
 

@@ -13,7 +13,7 @@ public class MomentTests : MakeoverTest
 
     public static IEnumerable<object[]> Cases => Places.SelectMany(place => Comers.Select(comer => new object[] { place, comer }));
 
-    private InputHold? _hold;
+    private InputBlock? _hold;
 
     private static bool IsTold => PopupManager.GetActivePopup()?.GetName() == "news";
 
@@ -42,7 +42,7 @@ public class MomentTests : MakeoverTest
     {
         Arrange(2, 3);
         foreach (var name in new[] { "hats", "season" })
-            Live.Features!.StartHandler(new Leaver(name, name + " sticks"));
+            CurrentGame.Features!.StartHandler(new Leaver(name, name + " sticks"));
         List<string> told = [];
         for (Game.Step(1); PopupManager.GetActivePopup() is { } popup; Game.Step(1))
         {
@@ -89,11 +89,11 @@ public class MomentTests : MakeoverTest
         if (comer == "later")
             PopupManager.OpenLater<NoticePopup>(() => Tell("news"));
         else if (comer == "goodbye")
-            Live.Features!.StartHandler(new Leaver("news"));
+            CurrentGame.Features!.StartHandler(new Leaver("news"));
         else
         {
             var isTold = false;
-            Teller.Add(() => isTold ? null : new(Rank.News, () =>
+            Teller.Add(() => isTold ? null : new(PopupPriority.News, () =>
                     {
                         isTold = true;
                         Tell("news");
@@ -117,17 +117,17 @@ public class MomentTests : MakeoverTest
             .Fly();
 
     /// <summary>A feature whose turn is over.</summary>
-    private sealed class Leaver(params string[] words) : FeatureHandlerBase, ITurnHandler
+    private sealed class Leaver(params string[] words) : FeatureHandlerBase, IEventRunHandler
     {
         private bool _isClosed;
 
-        public Turn Turn => new(End: 0, IsJoined: true, _isClosed);
+        public EventRun Turn => new(End: 0, IsJoined: true, _isClosed);
 
-        public bool CanSayGoodbye => Live.IsHomeChosen;
+        public bool CanSayGoodbye => CurrentGame.IsHomeChosen;
 
-        public Payment Settle() => new([]);
+        public GrantedRewards Settle() => new([]);
 
-        public void SayGoodbye(Payment paid)
+        public void SayGoodbye(GrantedRewards paid)
         {
             _isClosed = true;
             Tell(words[0]);

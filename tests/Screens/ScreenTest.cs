@@ -8,7 +8,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
     internal const string Anywhere = "px:560,2000";
 
-    protected PlayedGame Game { get; } = new PlayedGame(developer: developer).Start();
+    protected HeadlessGame Game { get; } = new HeadlessGame(developer: developer).Start();
     protected UserEntity User => Game.User;
     protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
     protected static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
@@ -29,7 +29,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static bool Sees(string path) => Bench.Visible(path) != null;
+    protected static bool Sees(string path) => HeadlessEngine.Visible(path) != null;
 
     protected static ItemEntity Bubble(int level) =>
         new()
@@ -40,7 +40,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
             BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
         };
 
-    protected static string TextOf(string path) => Bench.Visible(path)!.GetInChildren<Label>()!.Text;
+    protected static string TextOf(string path) => HeadlessEngine.Visible(path)!.GetInChildren<Label>()!.Text;
 
     /// <summary>Changes the record and starts the game anew on it.</summary>
     protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)

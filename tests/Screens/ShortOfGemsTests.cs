@@ -22,7 +22,7 @@ public sealed class ShortOfGemsTests : ScreenTest
                 Game.Put(item, 3, 4);
             Settle();
             Tap(place);
-            var texts = Bench.Visible(button)!.GetAllInChildren<Label>(activeOnly: true).Select(label => label.Text);
+            var texts = HeadlessEngine.Visible(button)!.GetAllInChildren<Label>(activeOnly: true).Select(label => label.Text);
             var price = texts.Select(text => int.TryParse(text, out var gems) ? gems : 0).Max();
             User.Gem = price - 1;
             Tap(button);

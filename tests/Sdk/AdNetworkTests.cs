@@ -100,7 +100,7 @@ public class AdNetworkTests : ScreenTest
         foreach (var isOnline in new[] { false, true })
         {
             Device.IsOnline = isOnline;
-            unit.Follow(new(AdMoment.LoadFailed, AdKind.Rewarded, "first"), 0);
+            unit.Follow(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
             Assert.Equal(!isOnline, unit.MayTryAgain);
         }
     }
@@ -208,11 +208,11 @@ public class AdNetworkTests : ScreenTest
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Assert.Equal((shown, "rewarded"), (_network.Shown.Single().Kind, $"{JObject.Parse(_network.Shown[0].CustomData)["imp_trigger"]}"));
-        _network.Tell(AdMoment.Displayed);
+        _network.Tell(AdEventType.Displayed);
         Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
-            _network.Tell(AdMoment.RewardReceived);
-        _network.Tell(AdMoment.Hidden);
+            _network.Tell(AdEventType.RewardReceived);
+        _network.Tell(AdEventType.Hidden);
         Settle();
         Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
@@ -252,7 +252,7 @@ public class AdNetworkTests : ScreenTest
         var (stations, shown) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedShown>());
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
-        _network.Tell(AdMoment.RevenuePaid);
+        _network.Tell(AdEventType.RevenuePaid);
         Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
         Assert.Equal([name], stations.Select(station => station.AdNetwork).Distinct());
     }
@@ -279,9 +279,9 @@ public class AdNetworkTests : ScreenTest
         int EnergyAfter(int spareSeconds)
         {
             Game.Tap("AdRefillBtn");
-            _network.Tell(AdMoment.Displayed);
+            _network.Tell(AdEventType.Displayed);
             Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + spareSeconds);
-            _network.Tell(AdMoment.Hidden);
+            _network.Tell(AdEventType.Hidden);
             Settle();
             return User.Energy;
         }
@@ -295,19 +295,19 @@ public class AdNetworkTests : ScreenTest
         var (stations, failures) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedFailToShown>());
         Assert.Equal(
             "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
-            Watch(AdMoment.Displayed, AdMoment.Clicked, AdMoment.RevenuePaid, AdMoment.RewardReceived, AdMoment.Hidden)
+            Watch(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
         );
         Assert.Single(stations.Where(report => report.Trigger != "").Select(report => report.Trigger).Distinct());
-        Assert.Equal("ShowRequest ShowResponse", Watch(AdMoment.DisplayFailed));
+        Assert.Equal("ShowRequest ShowResponse", Watch(AdEventType.DisplayFailed));
         Assert.Equal(
             ("fail", 1),
             (stations.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status, failures.Count)
         );
         // The next clip pays for itself, and not also for the one that failed.
-        Watch(AdMoment.Displayed, AdMoment.RewardReceived, AdMoment.Hidden);
+        Watch(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(155, User.Energy);
 
-        string Watch(params AdMoment[] moments)
+        string Watch(params AdEventType[] moments)
         {
             stations.Clear();
             if (Game.PopupName != nameof(EnergyPopup))
@@ -329,9 +329,9 @@ public class AdNetworkTests : ScreenTest
         Game.Step(20);
         Tap("EnergyPanelBackground");
         var stations = new Heard<ReportEvent.AdStatus>();
-        Assert.Equal((hidden, failed), (End(AdMoment.Hidden), End(AdMoment.DisplayFailed)));
+        Assert.Equal((hidden, failed), (End(AdEventType.Hidden), End(AdEventType.DisplayFailed)));
 
-        string End(AdMoment moment)
+        string End(AdEventType moment)
         {
             Game.Tap("AdRefillBtn");
             stations.Clear();
@@ -353,7 +353,7 @@ public class AdNetworkTests : ScreenTest
         Game.Step(20);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
-        See(AdMoment.RewardReceived);
+        See(AdEventType.RewardReceived);
         Game.PressKey(Key.Escape);
         Settle();
         Game.MoveClock(200);
@@ -364,9 +364,9 @@ public class AdNetworkTests : ScreenTest
         Game.MoveClock(200);
         Assert.False(AdController.Instance.CanInterstitialBeShown(isMeta: false, printLogs: false));
 
-        void See(params AdMoment[] between)
+        void See(params AdEventType[] between)
         {
-            foreach (var moment in (AdMoment[])[AdMoment.Displayed, .. between, AdMoment.Hidden])
+            foreach (var moment in (AdEventType[])[AdEventType.Displayed, .. between, AdEventType.Hidden])
                 _network.Tell(moment);
             Settle();
         }

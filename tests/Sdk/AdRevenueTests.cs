@@ -80,7 +80,7 @@ public class AdRevenueTests : ScreenTest
     private static IEnumerable<string> Events(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void Earn() => AdController.Ads.Tell(ads => ((TestNetwork)ads).Tell(AdMoment.RevenuePaid, 0.02));
+    private static void Earn() => AdController.Ads.Tell(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
 
     private void Start(Func<HttpRequest, HttpResponse?> answer)
     {

@@ -2,7 +2,7 @@ namespace Tests.SdkTests;
 
 public sealed class ContentRequestTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

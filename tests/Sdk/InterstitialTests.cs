@@ -30,7 +30,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
     [Fact]
     public void NoneBreaksIntoALesson()
     {
-        using var game = new PlayedGame(developer: true, lessons: true);
+        using var game = new HeadlessGame(developer: true, lessons: true);
         game.Start();
         game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
         AdCheats.SetInterstitialRules("0,0,0,-1,0");
@@ -57,7 +57,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         if (but == "at home")
             Game.ComeHomeTo(() => false);
         if (but == "no ad ready")
-            AdCheats.SetAds(LocalAds.Temper.None);
+            AdCheats.SetAds(LocalAds.AdBehavior.None);
         Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
     }
 
@@ -134,7 +134,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.ResumeUnlimitedEnergy();
         var before = Passed();
         if (!isShown)
-            AdCheats.SetAds(LocalAds.Temper.Fail);
+            AdCheats.SetAds(LocalAds.AdBehavior.Fail);
         var tries = new Heard<ReportEvent.InterstitialFailToShown>();
         Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         Game.StepUntil(() => Game.Master.IsAdsOpened || tries.Count > 0);

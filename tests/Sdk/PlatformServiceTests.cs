@@ -7,10 +7,10 @@ namespace Tests.SdkTests;
 public class PlatformServiceTests : ScreenTest
 {
     [Theory]
-    [InlineData(new[] { AdMoment.RewardReceived, AdMoment.Hidden }, 130, false)]
-    [InlineData(new[] { AdMoment.Hidden }, 100, true)]
-    [InlineData(new[] { AdMoment.DisplayFailed }, 100, true)]
-    public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdMoment[] moments, int energy, bool staysOpen)
+    [InlineData(new[] { AdEventType.RewardReceived, AdEventType.Hidden }, 130, false)]
+    [InlineData(new[] { AdEventType.Hidden }, 100, true)]
+    [InlineData(new[] { AdEventType.DisplayFailed }, 100, true)]
+    public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdEventType[] moments, int energy, bool staysOpen)
     {
         var network = new TestNetwork();
         Plug(() => AdController.PlatformAds = () => network);

@@ -5,7 +5,7 @@ namespace Tests.SdkTests;
 /// <summary>An ad network that does what a test says.</summary>
 internal sealed class TestNetwork : IAds
 {
-    public event Action<AdNotice>? Noticed;
+    public event Action<AdEvent>? Noticed;
 
     /// <summary>What a unit's ads earn; null for a unit that never has one, NaN for one that never answers. The others earn nothing.</summary>
     public Dictionary<string, double?> Revenue { get; } = [];
@@ -47,8 +47,8 @@ internal sealed class TestNetwork : IAds
             return;
         Noticed?.Invoke(
             Revenue.GetValueOrDefault(unit, 0) is { } revenue
-                ? new(AdMoment.Loaded, kind, unit, new(Name, Revenue: revenue))
-                : new(AdMoment.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
+                ? new(AdEventType.Loaded, kind, unit, new(Name, Revenue: revenue))
+                : new(AdEventType.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
         );
     }
 
@@ -65,8 +65,8 @@ internal sealed class TestNetwork : IAds
     private bool Works([CallerMemberName] string member = "") => Broken.Contains(member) ? throw new IOException("no network") : true;
 
     /// <summary>Not a word about the ad.</summary>
-    public void TellOnly(AdMoment moment) => Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit));
+    public void TellOnly(AdEventType moment) => Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit));
 
-    public void Tell(AdMoment moment, double revenue = 0) =>
+    public void Tell(AdEventType moment, double revenue = 0) =>
         Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));
 }

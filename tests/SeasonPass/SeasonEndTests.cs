@@ -30,7 +30,7 @@ public sealed class SeasonEndTests
             season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
-        Assert.Null(Bench.Visible("SeasonPassIcon"));
+        Assert.Null(HeadlessEngine.Visible("SeasonPassIcon"));
         season.Crash();
         season.Return(60);
         Assert.True(season.Record.Removed);
@@ -186,13 +186,13 @@ public sealed class SeasonEndTests
         season.Game.Minimise(untilEight - 15);
         season.Settle();
         season.PassTheGarden();
-        Assert.Equal((null, "none"), (Live.Season, season.Game.PopupName));
-        season.Game.StepUntil(() => Live.Season != null);
+        Assert.Equal((null, "none"), (CurrentGame.Season, season.Game.PopupName));
+        season.Game.StepUntil(() => CurrentGame.Season != null);
         season.Settle();
         Assert.Equal((16, nameof(SeasonPassStartPopup)), (season.Season.Config.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
-            Texts.Get("SeasonTea/season_pass_season_title"),
+            LocalizedTexts.Get("SeasonTea/season_pass_season_title"),
             PopupManager.GetLastActivePopup<SeasonPassUIController>()!.SeasonPassNameText.Text
         );
     }
@@ -220,11 +220,11 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Tap("OfferButton");
-        Assert.NotNull(Bench.Visible("GoldPassPurchaseButton"));
+        Assert.NotNull(HeadlessEngine.Visible("GoldPassPurchaseButton"));
         season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(2);
         season.Settle();
-        Assert.Null(Bench.Visible("GoldPassPurchaseButton"));
+        Assert.Null(HeadlessEngine.Visible("GoldPassPurchaseButton"));
         Assert.NotNull(PopupManager.GetActivePopup<SeasonPassEndPopup>());
     }
 
@@ -268,7 +268,7 @@ public sealed class SeasonEndTests
         while (!season.Record.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + 18, season.User.Gem);
-        season.Game.StepUntil(() => Live.Season?.Config.ID == 17);
+        season.Game.StepUntil(() => CurrentGame.Season?.Config.ID == 17);
         var late = claims.Where(claim => claim.IsAfterSeason).ToList();
         Assert.Equal([false, true], late.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
@@ -288,7 +288,7 @@ public sealed class SeasonEndTests
         Assert.Single(shown, element => $"{element}".Contains("season_pass_scrollable"));
         season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(1);
-        Assert.Equal((true, Texts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
+        Assert.Equal((true, LocalizedTexts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal(("home", nameof(SeasonPassPresentsPopup)), (season.Game.ScreenName, season.Game.PopupName));
@@ -342,7 +342,7 @@ public sealed class SeasonEndTests
         );
     }
 
-    private static SeasonGame AtTheEnd(PassType pass, int points, IStore? store = null, bool isTrackFull = false)
+    private static SeasonGame AtTheEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)

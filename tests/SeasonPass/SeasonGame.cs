@@ -9,16 +9,16 @@ public sealed class SeasonGame : IDisposable
 
     public SeasonGame(bool store = true)
     {
-        Game = new PlayedGame(developer: store);
-        Bench.AlsoRun("SeasonPass");
+        Game = new HeadlessGame(developer: store);
+        HeadlessEngine.AlsoRun("SeasonPass");
         Game.StartAt(9);
         Game.SkipIntroductions();
         Game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
     }
 
-    public PlayedGame Game { get; }
+    public HeadlessGame Game { get; }
     public UserEntity User => Game.User;
-    public Season Season => Live.Season!;
+    public Season Season => CurrentGame.Season!;
     public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
 
     /// <summary>The points that fill all phases.</summary>
@@ -86,7 +86,7 @@ public sealed class SeasonGame : IDisposable
 
     /// <summary>The game is closed, and opened again so much later.</summary>
     /// <param name="store">Sells from then on.</param>
-    public void Return(double secondsLater, IStore? store = null)
+    public void Return(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();
         Game.MoveClock(secondsLater);

@@ -12,7 +12,7 @@ public sealed class SeasonLessonTests : IDisposable
 
     public SeasonLessonTests()
     {
-        Bench.AlsoRun("SeasonPass");
+        HeadlessEngine.AlsoRun("SeasonPass");
         _school.Enrol(9);
         foreach (var step in Steps)
             _school.Player.RemoveFromCompletedTutorials(step);
@@ -37,7 +37,7 @@ public sealed class SeasonLessonTests : IDisposable
     public void WhatElseIsDueWaitsForTheIconsLesson()
     {
         Teller.Add(() =>
-            new(Rank.Offer, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), byItself: true))
+            new(PopupPriority.Offer, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), byItself: true))
         );
         _school.Tap("HomeButton");
         _school.StepUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
@@ -53,7 +53,7 @@ public sealed class SeasonLessonTests : IDisposable
             if (_school.ScreenName == "board")
                 _school.Tap("HomeButton");
             _school.Step(3);
-            if (_school.Lesson == 0 && Bench.Visible("SeasonPassIcon/ButtonComponent") != null)
+            if (_school.Lesson == 0 && HeadlessEngine.Visible("SeasonPassIcon/ButtonComponent") != null)
                 _school.Tap("SeasonPassIcon/ButtonComponent");
             _school.Pupil.FollowTheGuide();
         }
@@ -69,7 +69,7 @@ public sealed class SeasonLessonTests : IDisposable
         _school.Pupil.FollowUntil(111);
         _school.Step(1);
         Assert.NotNull(_school.Guide.Target);
-        PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Live.Season!));
+        PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
         _school.Step(1);
         Assert.Null(_school.Guide.Target);
         PopupManager.Close<SeasonPassInfoPopup>();

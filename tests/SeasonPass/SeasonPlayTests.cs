@@ -50,7 +50,7 @@ public sealed class SeasonPlayTests
         season.Tap("DoneButton");
         Assert.Equal((28, 28, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
         season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
-        Assert.Equal(Texts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
 
         season.SwipeStrip();
         season.Game.Tap("SeasonPassStripIcon/Button");
@@ -201,17 +201,17 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith));
         season.Tap("OfferButton");
-        Assert.Null(Bench.Visible("SuperPassPurchaseButton"));
+        Assert.Null(HeadlessEngine.Visible("SuperPassPurchaseButton"));
         season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
         season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
         season.Tap("ContinueButton");
-        Assert.Null(Bench.Visible("OfferButton"));
+        Assert.Null(HeadlessEngine.Visible("OfferButton"));
         season.Close();
         ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         season.Settle();
-        Assert.Null(Bench.Visible("SeasonPassSection"));
+        Assert.Null(HeadlessEngine.Visible("SeasonPassSection"));
     }
 
     [Theory]
@@ -277,7 +277,7 @@ public sealed class SeasonPlayTests
 
         season.Record.SetPass(PassType.GoldPass);
         season.Tap("EnergyPanelBackground");
-        Assert.Null(Bench.Visible("SeasonPassEnergyStrip"));
+        Assert.Null(HeadlessEngine.Visible("SeasonPassEnergyStrip"));
     }
 
     [Fact]
@@ -311,8 +311,8 @@ public sealed class SeasonPlayTests
     public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
     {
         using var season = new SeasonGame(store: false).OpenSeason();
-        Assert.Null(Bench.Visible("PaidClaimableController"));
-        Assert.Null(Bench.Visible("OfferButton"));
+        Assert.Null(HeadlessEngine.Visible("PaidClaimableController"));
+        Assert.Null(HeadlessEngine.Visible("OfferButton"));
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
         Assert.False(season.Season.IsFull);
         SeasonPassCheats.AddSeasonPoints(1);
@@ -342,7 +342,7 @@ public sealed class SeasonPlayTests
         season.Close();
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
         season.Settle();
-        var icon = Bench.Visible("SeasonPassIcon")!.Get<SeasonPassButtonController>()!;
+        var icon = HeadlessEngine.Visible("SeasonPassIcon")!.Get<SeasonPassButtonController>()!;
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
         Assert.Equal((true, false), (icon.NotificationBadge!.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
         season.Game.MoveClock(SeasonGame.UntilTheEnd + 100);
@@ -355,18 +355,18 @@ public sealed class SeasonPlayTests
     public void WhatIsClaimedOverAnEventsBoardFliesThere()
     {
         using var game = new BoardWeeksTests.EventPlay();
-        Bench.AlsoRun("SeasonPass");
+        HeadlessEngine.AlsoRun("SeasonPass");
         game.Reopen();
         game.SkipIntroductions();
         game.GoHome();
         game.Enter();
-        SeasonPassUIController.Open(Live.Season!);
+        SeasonPassUIController.Open(CurrentGame.Season!);
         game.Step(6);
         game.Tap("FreeClaimableController/ClaimButton");
         game.Step(1);
         game.Tap("SeasonPassUIController/CloseButton");
         game.Step(0.3f);
-        Assert.True(Flier.Airborne > 0);
+        Assert.True(FlyingObject.Airborne > 0);
     }
 
     /// <summary>The first balance that she comes under has other numbers of points.</summary>

@@ -32,7 +32,7 @@ public class OfferTests
     [InlineData(100, true)]
     public void AShelfIsFilledAnewWhenItsTimeIsOver(long sinceItsBeginning, bool isOver)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
         var shelf = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
         Assert.Equal(isOver, !shelf.IsUnderWay());
@@ -42,7 +42,7 @@ public class OfferTests
     [Fact]
     public void MoneyBetweenTwoPlainPacksIsWorthTheGemsBetweenThem()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
         var packs = catalogue.GetShopGemPackages();
         foreach (var (small, large) in packs.Zip(packs.Skip(1)))
@@ -65,7 +65,7 @@ public class OfferTests
         if (isPayer)
             game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
         Assert.False(game.ComeHomeTo<SpecialOfferBundlePopup>());
-        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         game.Click("PlayButton");
         Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
         int before = game.User.Gem;
@@ -80,7 +80,7 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(9);
         game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
-        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
         game.Escape();
         game.MoveClock(14 * Day);
@@ -136,7 +136,7 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(9);
         game.ComeHomeTo(() => false);
-        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         var offers = IAPController.Instance!.IAPPackageManager;
         for (var week = 0; week < 3; week++, game.MoveClock(7 * Day))
         {
@@ -303,7 +303,7 @@ public class OfferTests
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
         Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.Today.TierNo, bundle.Version)));
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, click: default), game.Master.BoardEntity);
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, PendingPurchase.Write(bundle, click: default), game.Master.BoardEntity);
         NextDay();
         Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
 
@@ -364,12 +364,12 @@ public class OfferTests
     [Fact]
     public void WhoLeavesTheStarterPackAtHomeIsShownTheWayToTheShop()
     {
-        using var game = new PlayedGame(developer: true, lessons: true);
+        using var game = new HeadlessGame(developer: true, lessons: true);
         game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply]);
         game.ComeHomeTo<StarterPackPopup>();
         game.Dismiss();
         game.Step(1);
-        var pupil = new Pupil(game);
+        var pupil = new TutorialFollower(game);
         pupil.FollowTheGuide();
         Assert.Equal([(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply], pupil.Seen);
         game.Tap("StarterPackButtonController/ButtonComponent");
@@ -430,7 +430,7 @@ public class OfferTests
         Assert.Equal((900, 130), (game.User.Energy, game.ShownGems));
 
         game.Click("EnergyPanelBackground");
-        Assert.Null(Bench.Visible("Pack"));
+        Assert.Null(HeadlessEngine.Visible("Pack"));
         game.Escape();
         Assert.Equal("none", game.PopupName);
         game.Reopen(Day);

@@ -6,7 +6,7 @@ public sealed class OpenShopTests
     [Fact]
     public void AShelfGoesWithItsFeature()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ArriveForTour("home");
         var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
         album.StartCollection();
@@ -18,7 +18,7 @@ public sealed class OpenShopTests
         [
             (typeof(ShopStarterPackController), () => Device.Advance(60)),
             (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
-            (typeof(ShopSeasonPassController), () => game.MoveClock(Live.Season!.RemainingTime / 1000 + 1)),
+            (typeof(ShopSeasonPassController), () => game.MoveClock(CurrentGame.Season!.RemainingTime / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)
         {

@@ -22,13 +22,13 @@ public sealed class OrderSlipTests
         foreach (bool isCrash in (bool[])[false, true])
         {
             using var game = new ShopGame(developer: true);
-            Bench.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
+            HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
             game.At(14);
             game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
             game.Step(1);
             var package = ShopGame.Catalogue.GetPackageByID(product)!;
             PurchaseButton.Buy(package);
-            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
             var expected = Count(game, package.Contents.Settle());
             if (product == "double_treat")
                 // Its gift can no longer be taken by the time it is paid.
@@ -84,7 +84,7 @@ public sealed class OrderSlipTests
         game.Step(0.1f);
         game.Kill();
         game.Start().Step(3);
-        Assert.False(Live.ShownBoard!.IsEventBoard);
+        Assert.False(CurrentGame.ShownBoard!.IsEventBoard);
         Assert.Equal((energy + 300, own, 1), (game.Record.SpecialEnergy, game.User.Energy, game.Record.GetPurchasedPackageCount()));
     }
 
@@ -92,7 +92,7 @@ public sealed class OrderSlipTests
     public void Of_two_offers_with_one_product_the_one_that_was_pressed_is_paid()
     {
         using var game = new ShopGame(developer: true);
-        Bench.AlsoRun("SpecialOffers");
+        HeadlessEngine.AlsoRun("SpecialOffers");
         game.At(9);
         SpecialOfferHandler.FindConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
@@ -134,7 +134,7 @@ public sealed class OrderSlipTests
         using var game = new ShopGame();
         var store = new ScriptedStore();
         IAPController.PlatformStore = () => store;
-        Bench.AlsoRun("SpecialOffers");
+        HeadlessEngine.AlsoRun("SpecialOffers");
         game.Start();
         game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
         Rewrite();

@@ -26,13 +26,13 @@ public class PackageKindTests
     public void A_crash_after_the_purchase_neither_loses_nor_repeats_it(string product, float secondsAfterTaking)
     {
         using var game = new ShopGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
+        HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
         game.At(12);
         game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         game.User.SaveBoard();
         game.Step(1);
         var package = ShopGame.Catalogue.GetPackageByID(product)!;
-        var slip = OrderSlip.Write(package, new(product));
+        var slip = PendingPurchase.Write(package, new(product));
         var (owned, bought) = (Count(game), package.IsAwaited(slip) ? slip.Contents : slip.Whole);
         PurchaseButton.Buy(package);
         game.TakeFromStore();

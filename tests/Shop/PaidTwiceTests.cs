@@ -24,7 +24,7 @@ public sealed class PaidTwiceTests : IDisposable
         if (product.EndsWith("treat"))
             _game.CallCheat("ShowOffer", $"offer={product}");
         _game.ListenFor(() => false);
-        var slips = new List<OrderSlip>();
+        var slips = new List<PendingPurchase>();
         var before = Count(new());
         for (int press = 0; press < 3; press++)
         {
@@ -183,7 +183,7 @@ public sealed class PaidTwiceTests : IDisposable
 
     private void Open(params string[] features)
     {
-        Bench.AlsoRun(features);
+        HeadlessEngine.AlsoRun(features);
         _game.At(14);
         _game.User.Energy = 1000;
         Return(0);
@@ -198,7 +198,7 @@ public sealed class PaidTwiceTests : IDisposable
         _game.ListenFor(() => false);
     }
 
-    private OrderSlip Press(string product)
+    private PendingPurchase Press(string product)
     {
         var before = _store.Slip;
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID(product)!);

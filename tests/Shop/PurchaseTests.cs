@@ -13,7 +13,7 @@ public class PurchaseTests
         var bubble = game.ItemAt(3, 5)!.Entity;
         bubble.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 6000;
         PurchaseButton.Buy(ShopGame.Catalogue.GetShopGemPackages()[0]);
-        game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+        game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
         game.Step(8);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
@@ -72,7 +72,7 @@ public class PurchaseTests
         using var game = new ShopGame().At(5, starterPack: true);
         var results = new Heard<PurchaseEvent.PurchaseResult>();
         game.Click("ShopButton");
-        Assert.Null(Bench.Visible("GemsTab"));
+        Assert.Null(HeadlessEngine.Visible("GemsTab"));
         Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
 
         ShopUIController.ClickAction(IAPController.GetIAPConfig().GetShopGemPackages()[0]);
@@ -140,7 +140,7 @@ public class PurchaseTests
         store.Breakdown = new IOException("cut");
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
         game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(Texts.Get("key_purchasefailed_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(LocalizedTexts.Get("key_purchasefailed_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         game.Escape();
         Assert.Equal("none", game.PopupName);
     }
@@ -149,28 +149,28 @@ public class PurchaseTests
     public void The_demo_store_asks_everybody_even_offline_and_a_refusal_changes_nothing()
     {
         using var game = new ShopGame();
-        Bench.SetStore(true);
+        HeadlessEngine.SetStore(true);
         game.At(2);
         Device.IsOnline = false;
         var results = new Heard<PurchaseEvent.PurchaseResult>();
         game.Click("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Sales: Opens at level 3", "Daily Bundles: Opens at level 4"],
-            Node.Root.GetAllInChildren<ShopTeaser>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
+            Node.Root.GetAllInChildren<LockedShopSection>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
         );
         game.Escape();
         foreach (bool byKey in (bool[])[false, true])
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
-            game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
+            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/LeaveButton") != null);
             // However long she thinks it over, nothing below the sheet hears her answer.
             game.Step(12);
-            var sheet = Node.Root.GetInChildren<StoreSheet>()!;
+            var sheet = Node.Root.GetInChildren<PaymentStoreDialog>()!;
             Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.Price.Text));
             if (byKey)
                 game.PressKey(Key.Escape);
             else
-                game.Tap("StoreSheet/LeaveButton");
+                game.Tap("PaymentStoreDialog/LeaveButton");
             game.WaitFor(nameof(PurchaseFailPopup));
             Assert.Equal(Localizer.Text("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
             game.Click("ContinueButton");
@@ -224,7 +224,7 @@ public class PurchaseTests
         foreach (int gems in (int[])[130, 210])
         {
             PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
             Rng.Seed(1);
             game.TakeFromStore();
             game.Step(3);
@@ -250,7 +250,7 @@ public class PurchaseTests
             game.Step(seconds);
         }
         else
-            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
         for (int crash = 0; crash < 2; crash++)
         {
             game.Kill();

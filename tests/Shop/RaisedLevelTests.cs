@@ -7,7 +7,7 @@ public class RaisedLevelTests
     [InlineData(false)]
     public void WheelAndSuppliesStayWithWhoHasMetThem(bool hasMet)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ReturnAt(9);
         // As if both opened later than where she is.
         (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, hasMet);

@@ -6,7 +6,7 @@ public sealed class RealStoreTests : IDisposable
     private readonly ShopGame _game = new();
     private ScriptedStore _store = new();
 
-    public RealStoreTests() => Bench.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers");
+    public RealStoreTests() => HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers");
 
     public void Dispose() => _game.Dispose();
 
@@ -81,7 +81,7 @@ public sealed class RealStoreTests : IDisposable
         else
             _game.Tap("ShopLoadingPopup/LeaveButton");
         _game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(Texts.Get("key_purchase_pending_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(LocalizedTexts.Get("key_purchase_pending_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         _game.Escape();
 
         // She has been told.
@@ -144,7 +144,7 @@ public sealed class RealStoreTests : IDisposable
         _game.Step(12);
         _game.PressKey(Key.Escape);
         _game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(Texts.Get("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         products.SetResult([new("gems_1", "2,29 €")]);
         _game.Step(2);
         Assert.Null(_store.Slip);
@@ -183,7 +183,7 @@ public sealed class RealStoreTests : IDisposable
         )
         {
             (_store.Breakdown, _store.Owned) = (failure, owned);
-            Assert.Contains(Texts.Get(text), Echo.Of(_game, () =>
+            Assert.Contains(LocalizedTexts.Get(text), Echo.Of(_game, () =>
                 {
                     IAPController.Instance!.RestorePurchases();
                     _game.Step(1);
@@ -246,7 +246,7 @@ public sealed class RealStoreTests : IDisposable
     [InlineData(true)]
     public void WhereThingsCostMoneyOnlyAListedDeviceMayTest(bool isListed)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         IAPController.PlatformStore = () => _store;
         game.Start();
         if (isListed)

@@ -1,7 +1,7 @@
 namespace Tests.ShopTests;
 
 /// <summary>A store whose answers a test gives, and which gives none by itself. Like one behind a network it may also break down.</summary>
-public sealed class ScriptedStore : IStore
+public sealed class ScriptedStore : IPaymentStore
 {
     private readonly List<StoreOrder> _unconfirmed = [];
     private Action<StoreOrder>? _purchased;
@@ -43,7 +43,7 @@ public sealed class ScriptedStore : IStore
     /// <summary>The slip of the price that was pressed last.</summary>
     public string? Slip { get; private set; }
 
-    public IStore Make() => BreaksLater || Works() ? this : null!;
+    public IPaymentStore Make() => BreaksLater || Works() ? this : null!;
 
     public void Report(string product, string transaction, string? slip = null)
     {

@@ -1,7 +1,7 @@
 namespace Tests.ShopTests;
 
 /// <summary>A game with the short cuts that the shop's tests share. The demo store sells in a developer's game.</summary>
-public sealed class ShopGame(bool developer = false) : PlayedGame(developer: developer)
+public sealed class ShopGame(bool developer = false) : HeadlessGame(developer: developer)
 {
     public static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
     public static HotSalesHandler Sales => HotSalesHandler.Current!;

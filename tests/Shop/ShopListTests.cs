@@ -27,7 +27,7 @@ public sealed class ShopListTests
             "service/group-a/qr_shop_config.json",
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
         );
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
 
         var faults = ShopListChecks.UnreadEntries().ToList();
 
@@ -45,7 +45,7 @@ public sealed class ShopListTests
             CatalogueReader.File,
             Assets.Text(CatalogueReader.File).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
         );
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
 
         Assert.Contains("names 111", Assert.Single(ShopListChecks.UnreadEntries()));
     }

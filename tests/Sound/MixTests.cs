@@ -6,7 +6,7 @@ namespace Tests.SoundTests;
 /// <summary>What reaches the loudspeaker when clips are played.</summary>
 public sealed class MixTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 

@@ -2,7 +2,7 @@ namespace Tests.SoundTests;
 
 public sealed class RecipeTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
 
     private readonly SoundBook _book = new(
         new()

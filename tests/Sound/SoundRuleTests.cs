@@ -4,7 +4,7 @@ namespace Tests.SoundTests;
 
 public sealed class SoundRuleTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     private SettingsEntity Switches => _game.Master.BoardEntity.Settings;
     private SoundController Controller => _game.Master.SoundController;

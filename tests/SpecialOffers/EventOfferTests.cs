@@ -35,7 +35,7 @@ public sealed class EventOfferTests
         );
         // With the last pack the way to the offer is gone, also in the popup that is still open.
         Assert.False(game.Trick.HasOffer);
-        Assert.Null(Bench.Visible("HatTrickMainPopup/PlusIcon"));
+        Assert.Null(HeadlessEngine.Visible("HatTrickMainPopup/PlusIcon"));
         game.Kill();
         game.Start().Step(2);
         Assert.Equal((12, gems + 120), (game.Sticks, game.User.Gem));
@@ -93,7 +93,7 @@ public sealed class EventOfferTests
         game.CallCheat("SetHatLevel", $"level={level}");
         game.GoHome();
         // However much has come by itself.
-        for (var others = 0; others < PopupManners.PopupsPerVisit; others++)
+        for (var others = 0; others < AutoPopupRules.PopupsPerVisit; others++)
             PopupManager.Manners.SaidGoodbye();
         foreach (bool expected in (bool[])[isOffered, false])
         {
@@ -148,8 +148,8 @@ public sealed class EventOfferTests
     {
         using var game = new CaseGame();
         game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen();
         game.ComeHomeTo(() => false);
         var offer = SpecialOfferHandler.FindConfig("guess_hammers")!;
@@ -185,10 +185,10 @@ public sealed class EventOfferTests
         game.Step(2);
         Assert.Null(Node.Root.Tree().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
         game.PressKey(Key.Escape);
-        game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
-        Assert.Null(Bench.Visible(badge));
-        game.StepUntil(() => Bench.Visible(badge) != null);
-        Assert.Equal("12", Bench.Visible(badge)!.GetInChildren<Label>()!.Text);
+        game.StepUntil(() => HeadlessEngine.Visible("AnimatedEventCurrency") != null);
+        Assert.Null(HeadlessEngine.Visible(badge));
+        game.StepUntil(() => HeadlessEngine.Visible(badge) != null);
+        Assert.Equal("12", HeadlessEngine.Visible(badge)!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]
@@ -210,15 +210,15 @@ public sealed class EventOfferTests
     private static (RecurringEventHandlerBase Turn, SpecialOfferConfig Offer) Sell(TimedEvent game, string name)
     {
         game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen();
         game.ComeHomeTo(() => false);
         var id = TimedEvent.Turns[name].ID;
         var plan = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
-        return (Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!, offer);
+        return (CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!, offer);
     }
 
     /// <summary>In the hall, with the store open.</summary>
@@ -226,8 +226,8 @@ public sealed class EventOfferTests
     {
         var game = new HatShow();
         game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.SetStore(true);
         game.Reopen();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/ButtonComponent");

@@ -6,8 +6,8 @@ public sealed class OfferReportTests
     [Fact]
     public void AnOfferThatWasDeclinedIsNotNamedByTheNextPurchase()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("SpecialOffers");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         var reports = new Heard<ReportEvent.PurchaseFinish>();
@@ -15,9 +15,9 @@ public sealed class OfferReportTests
         game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.Step(1);
         game.Tap("RewardGroups/PurchaseButton");
-        game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
+        game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/LeaveButton") != null);
         game.Step(0.5f);
-        game.Tap("StoreSheet/LeaveButton");
+        game.Tap("PaymentStoreDialog/LeaveButton");
         game.StepUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.TakesInput);
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
         game.TakeFromStore();
@@ -28,8 +28,8 @@ public sealed class OfferReportTests
     [Fact]
     public void APurchaseTellsThatItBeganAtTheOffersIcon()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("SpecialOffers");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("SpecialOffers");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         game.CallCheat("ShowOffer", "offer=triple_treat");
@@ -52,8 +52,8 @@ public sealed class OfferReportTests
     [InlineData("gems_1", null, false)]
     public void AProductIsFoundInItsOwnOffer(string product, string? type, bool isChoice)
     {
-        using var game = new PlayedGame();
-        Bench.SetStore(true);
+        using var game = new HeadlessGame();
+        HeadlessEngine.SetStore(true);
         game.Start();
         var offer = IAPController.GetIAPConfig().GetPackageByID(product)!.ReportedOffer;
         Assert.Equal((type, isChoice), (offer?.Type, offer?.AllPrices != null));

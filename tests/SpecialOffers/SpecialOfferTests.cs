@@ -10,7 +10,7 @@ public sealed class SpecialOfferTests : IDisposable
         Week = 7 * Day,
         ToSaturday = 2 * Day + 21.5 * Hour;
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     private static SpecialOfferHandler Offers => SpecialOfferHandler.Current!;
 
@@ -104,7 +104,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(23.5, Day, true)]
     public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double hoursIntoTheOffer, double secondsBetweenVisits, bool isNearItsEnd)
     {
-        Bench.AlsoRun("SpecialOffers");
+        HeadlessEngine.AlsoRun("SpecialOffers");
         _game.ReturnAt(9, ToSaturday + hoursIntoTheOffer * Hour, starterPack: true);
         List<string> met = [];
         for (var visit = 0; visit < 2; visit++)
@@ -212,7 +212,7 @@ public sealed class SpecialOfferTests : IDisposable
         record.PopupSeen(end + 60_000);
         Assert.Equal(end, record.CalculatedEndTimeMillis);
         var product = offer.Packages[0].GetBasePackage()!;
-        OrderSlip slip = new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier };
+        PendingPurchase slip = new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier };
         PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(product, slip, _game.Master.BoardEntity);
         Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
     }
@@ -402,7 +402,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void Begin(double secondsLater)
     {
-        Bench.AlsoRun("SpecialOffers");
+        HeadlessEngine.AlsoRun("SpecialOffers");
         _game.ReturnAt(9, secondsLater);
         _game.Step(2);
     }

@@ -122,7 +122,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             _played.TryGetValue(life, out var end) ? end : _played[life] = play();
 
         /// <summary>Answers what she owns in the end.</summary>
-        public string Play(double day, Action<PlayedGame> course)
+        public string Play(double day, Action<HeadlessGame> course)
         {
             if (!_folders.TryGetValue(day, out var life))
                 _folders[day] = life = Begin(day);
@@ -146,7 +146,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         }
 
         /// <summary>Some things come only to the board, others only home.</summary>
-        internal static void LookAround(PlayedGame game)
+        internal static void LookAround(HeadlessGame game)
         {
             // Until then nothing opens after a sleep.
             Pointer.Queue(PointerAction.Move, Pointer.Position);
@@ -161,12 +161,12 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        internal static List<RecurringEventEntity> Turns(PlayedGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+        internal static List<RecurringEventEntity> Turns(HeadlessGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
 
         /// <summary>Where she stands in what ends.</summary>
-        internal static string Places(PlayedGame game)
+        internal static string Places(HeadlessGame game)
         {
-            var garden = Live.Features!.BoardWeekHandler.CurrentTurn;
+            var garden = CurrentGame.Features!.BoardWeekHandler.CurrentTurn;
             string[] places =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
@@ -178,7 +178,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         }
 
         /// <summary>In quarters of an hour.</summary>
-        internal static IEnumerable<double> Ends(PlayedGame game)
+        internal static IEnumerable<double> Ends(HeadlessGame game)
         {
             var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
             var unlimited = record.User.UnlimitedEnergyEntity;
@@ -191,11 +191,11 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             return ends.Select(end => Math.Round((end - now) / 900_000.0));
         }
 
-        private static PlayedGame Open(string folder, double day)
+        private static HeadlessGame Open(string folder, double day)
         {
-            var game = new PlayedGame(folder);
+            var game = new HeadlessGame(folder);
             Settings.Overrides[FeatureList.OnlySetting] = "";
-            Bench.SetStore(true);
+            HeadlessEngine.SetStore(true);
             game.MoveClock(day);
             return game;
         }
@@ -207,10 +207,10 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.ReturnAt(18);
             LookAround(game);
             foreach (
-                var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.EventState == EventState.StartTime)
+                var turn in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.EventState == EventState.StartTime)
             )
                 turn.StartEvent();
-            foreach (var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
+            foreach (var turn in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
             {
                 if (turn is IEventCurrencyHandler currency)
                     currency.IncreaseEventCurrency(9, "test");
@@ -241,7 +241,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         }
 
         /// <summary>The gifts stay where they are.</summary>
-        private static void BuyWhatOpensGifts(PlayedGame game)
+        private static void BuyWhatOpensGifts(HeadlessGame game)
         {
             var trail = EndlessTreasureOfferHandler.Current!;
             (trail.IsFashionActive ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
@@ -260,7 +260,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        private static void EnterGarden(PlayedGame game)
+        private static void EnterGarden(HeadlessGame game)
         {
             game.Tap(EventPlay.Icon);
             game.Step(1);
@@ -274,7 +274,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.StepUntil(() => game.ScreenName == "home");
         }
 
-        private static void BeQuiet(PlayedGame game)
+        private static void BeQuiet(HeadlessGame game)
         {
             for (int quiet = 0, steps = 0; quiet < 4; game.Step(0.7f))
             {
@@ -287,7 +287,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        private static string Owned(PlayedGame game)
+        private static string Owned(HeadlessGame game)
         {
             var record = game.Master.BoardEntity;
             var (user, features) = (record.User, record.FeatureEntity);

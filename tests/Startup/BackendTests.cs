@@ -7,7 +7,7 @@ public sealed class BackendTests : IDisposable
     private const string Address = "https://backend.example";
     private const int Marker = 4321;
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
     private readonly List<HttpRequest> _requests = [];
 
     public void Dispose() => _game.Dispose();
@@ -128,7 +128,7 @@ public sealed class BackendTests : IDisposable
     public void ANewInstallationGoesOnWithTheServersGameAtItsFirstStart(string setting)
     {
         var board = RecordAtLevel(9);
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides[setting] = Address;
         Http.Serve(Address, _ => Answer(board));
         game.Start();
@@ -328,12 +328,12 @@ public sealed class BackendTests : IDisposable
 
     private string RecordAtLevel(int level)
     {
-        var record = RecordCopy.Of(_game.Master.BoardEntity);
+        var record = SaveSnapshot.Of(_game.Master.BoardEntity);
         (record.User.Level, record.User.Coin) = (level, Marker);
         return JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
     }
 
-    private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IStore? store = null)
+    private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)
     {
         _game.Close();
         IAPController.PlatformStore = store == null ? null : () => store;

@@ -6,7 +6,7 @@ namespace Tests.StartupTests;
 /// <summary>A new version or a designer pays other prizes.</summary>
 public sealed class BegunPrizesTests : IDisposable
 {
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -27,7 +27,7 @@ public sealed class BegunPrizesTests : IDisposable
     [InlineData("safe", false)]
     public void WhatHasBegunPaysWhatItPromised(string what, bool hasBegun)
     {
-        Bench.AlsoRun("EndlessTreasure", "CardAlbum", "HatTrick");
+        HeadlessEngine.AlsoRun("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.OpenServices();
         _game.ReturnAt(12, what == "garden" ? 6 * 86400 : 0);
         if (hasBegun)
@@ -58,21 +58,21 @@ public sealed class BegunPrizesTests : IDisposable
         EventBusRaiser.SaveBoard();
     }
 
-    private static HatTrickHandler Hats => Live.Features!.GetHandler<HatTrickHandler>()!;
+    private static HatTrickHandler Hats => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
 
     /// <param name="hasBegun">The player is always in the middle of a level: only the next one has not begun.</param>
     private static string Prizes(string what, bool hasBegun)
     {
-        var levels = Live.Balance.BalanceLevelRewardConfig.LevelData;
-        IEnumerable<Prize> prizes =
+        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
+        IEnumerable<RewardEntry> prizes =
             what == "trail" ? EndlessTreasureOfferHandler.Current!.GetStep(0).Read()
             : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
             : what == "hats" ? Hats.GrandPrizes
-            : what == "garden" ? Live.Features!.BoardWeekHandler.Current!.Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
-            : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
+            : what == "garden" ? CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
+            : what == "safe" ? [RewardEntry.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
             : what == "level"
                 ? (
-                    hasBegun ? levels.GetCurrentLevelData(Live.Player!.User) : levels.GetNextLevelData(Live.Player!.User)
+                    hasBegun ? levels.GetCurrentLevelData(CurrentGame.Player!.User) : levels.GetNextLevelData(CurrentGame.Player!.User)
                 ).LevelUpReward.Read()
             : MetaCharacterHandler.GetMetaCharacterRewardList(1)[^1].MetaCharacterReward.Read();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));

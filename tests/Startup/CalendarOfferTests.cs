@@ -2,7 +2,7 @@ namespace Tests.StartupTests;
 
 public sealed class CalendarOfferTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 

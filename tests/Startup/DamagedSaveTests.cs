@@ -8,7 +8,7 @@ public sealed class DamagedSaveTests : IDisposable
     private const int Earlier = 111,
         Latest = 222;
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 

@@ -32,7 +32,7 @@ public sealed class EventLevelTests
         game.AfterFrame = () =>
         {
             seen.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
-            seen.UnionWith(Node.Root.GetAllInChildren<Flier>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
+            seen.UnionWith(Node.Root.GetAllInChildren<FlyingObject>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
         };
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, IsEvent: true));
         game.Step(8);

@@ -44,7 +44,7 @@ public sealed class FrameRateTrackerTests
     [Fact]
     public void EachPeriodOfPlayIsReportedByItself()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.KeepJournal();
         game.Start().Minimise(1);
         game.Journal!.Take();

@@ -21,13 +21,13 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(true)]
     public void ThePlayerIsToldUntilThereIsRoomAgainAndNothingIsLost(bool isLearning)
     {
-        using var game = new PlayedGame(_folder, lessons: isLearning).Start();
+        using var game = new HeadlessGame(_folder, lessons: isLearning).Start();
         game.Step(5);
         var saves = Saves();
         Fill(game);
         game.User.ChangeCoin(123);
         game.Step(5);
-        Assert.NotNull(Bench.Visible(Notice));
+        Assert.NotNull(HeadlessEngine.Visible(Notice));
         // What there is stays until something can take its place.
         Assert.Equal(saves, Saves());
 
@@ -46,7 +46,7 @@ public sealed class FullDiskTests : IDisposable
 
         Free(game);
         game.Step(5);
-        Assert.Null(Bench.Visible(Notice));
+        Assert.Null(HeadlessEngine.Visible(Notice));
         Assert.True(App.MayClose());
         game.Crash();
         Assert.Equal(123, game.User.Coin);
@@ -57,7 +57,7 @@ public sealed class FullDiskTests : IDisposable
     [Fact]
     public void ANewPlayerCanPlayWithoutAnyRoom()
     {
-        using var game = new PlayedGame(_folder);
+        using var game = new HeadlessGame(_folder);
         Fill(game);
         game.Start();
         var id = Device.Id;
@@ -77,7 +77,7 @@ public sealed class FullDiskTests : IDisposable
     public void APurchaseIsConfirmedOnlyWhenItIsSaved(bool isCrashedBefore)
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
-        using var game = new PlayedGame(_folder);
+        using var game = new HeadlessGame(_folder);
         IAPController.PlatformStore = () => store;
         game.Start();
         var gems = game.User.Gem;
@@ -109,7 +109,7 @@ public sealed class FullDiskTests : IDisposable
     public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
-        using var game = new PlayedGame(_folder);
+        using var game = new HeadlessGame(_folder);
         IAPController.PlatformStore = () => store;
         game.Start();
         var gems = game.User.Gem;
@@ -129,7 +129,7 @@ public sealed class FullDiskTests : IDisposable
     public void APurchaseThatFoundNoRoomIsGrantedToTheRecordThatTakesThePlaceOfItsOwn()
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
-        using var game = new PlayedGame(_folder);
+        using var game = new HeadlessGame(_folder);
         IAPController.PlatformStore = () => store;
         game.Start();
         var (gems, other) = (game.User.Gem, JsonUtils.ForceSerializeToJson(game.Master.BoardEntity));
@@ -148,7 +148,7 @@ public sealed class FullDiskTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    private static void Fill(PlayedGame game)
+    private static void Fill(HeadlessGame game)
     {
         if (SmallDisk == null)
         {
@@ -166,7 +166,7 @@ public sealed class FullDiskTests : IDisposable
         catch (IOException) { }
     }
 
-    private static void Free(PlayedGame game)
+    private static void Free(HeadlessGame game)
     {
         if (SmallDisk != null)
             File.Delete($"{SmallDisk}/filler");

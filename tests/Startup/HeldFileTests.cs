@@ -21,7 +21,7 @@ public sealed class HeldFileTests : IDisposable
     public void AStartWaitsOrRefusesAndNothingIsLost(string name, int seconds)
     {
         var id = PlayFirst();
-        using (var game = new PlayedGame(_folder))
+        using (var game = new HeadlessGame(_folder))
         {
             Hold(name, seconds);
             // Each try is a new process.
@@ -44,7 +44,7 @@ public sealed class HeldFileTests : IDisposable
     public void InPlayTheGameGoesOnAndSavesOnceTheFilesAreFree(int seconds)
     {
         var id = PlayFirst();
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         Hold("", seconds);
         game.User.ChangeCoin(1000);
         game.Merge();
@@ -61,7 +61,7 @@ public sealed class HeldFileTests : IDisposable
     public void NobodyHearsOfAScannerThatOpensEachNewFile()
     {
         PlayFirst();
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         DateTime? free = null;
         DataFiles.IsHeld = file =>
         {
@@ -88,7 +88,7 @@ public sealed class HeldFileTests : IDisposable
     public void ClosingWaitsForAFileThatIsHeldForAMoment()
     {
         PlayFirst();
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         game.User.ChangeCoin(1000);
         Hold(Store.FileName, 2);
         game.Reopen();
@@ -102,7 +102,7 @@ public sealed class HeldFileTests : IDisposable
         File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
         Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFolder}.new");
         File.WriteAllText($"{_folder}/{DataFiles.DamagedFolder}", "in the way");
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         game.Step(5);
         Assert.True(Store.IsFailing);
         Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
@@ -116,7 +116,7 @@ public sealed class HeldFileTests : IDisposable
     [Fact]
     public void TheCopyForSupportMayStayOpenElsewhere()
     {
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         SupportMail.Open();
         game.Close();
         Hold("support-save", 60);
@@ -131,7 +131,7 @@ public sealed class HeldFileTests : IDisposable
         DataFiles.IsHeld = file => file.Contains(name) && Device.UtcNow < end;
     }
 
-    private static bool IsOpened(PlayedGame game)
+    private static bool IsOpened(HeadlessGame game)
     {
         try
         {
@@ -146,7 +146,7 @@ public sealed class HeldFileTests : IDisposable
 
     private string PlayFirst()
     {
-        using var game = new PlayedGame(_folder).Start();
+        using var game = new HeadlessGame(_folder).Start();
         game.User.Coin = 222;
         game.Master.LeaderboardController.KeepName();
         game.Close();

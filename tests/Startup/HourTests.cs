@@ -26,7 +26,7 @@ public sealed class HourTests
     public void TimePassesAlikeForAllThatWaits(string place)
     {
         using var game = new EventPlay(others: "PoolRace");
-        var race = Live.Features!.GetHandlers<RaceHandler>().Single();
+        var race = CurrentGame.Features!.GetHandlers<RaceHandler>().Single();
         race.StartEvent();
         foreach (var rival in race.BotConfig.RaceBotConfigItem)
             (rival.Randomizer.ThresholdRange, rival.Randomizer.BecomeZeroPossibility) = ([1, 1], 0);
@@ -54,7 +54,7 @@ public sealed class HourTests
         StepTo(game, end);
 
         var spawners = game.Board.Items.Where(item => item.Data is BoardItemSpawnerData).Select(item => item.Entity);
-        var rivals = Live.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
+        var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
             "40_4 22 50_6 0, 8 cups, rivals 66 66 66 66",
@@ -119,13 +119,13 @@ public sealed class HourTests
         }
     }
 
-    private static void StepTo(PlayedGame game, long time)
+    private static void StepTo(HeadlessGame game, long time)
     {
         while (Now < time)
             game.Frames();
     }
 
-    private static void GoToBoard(PlayedGame game)
+    private static void GoToBoard(HeadlessGame game)
     {
         game.ListenFor(() => false);
         if (game.ScreenName == "home")

@@ -5,7 +5,7 @@ public sealed class IdleTests
     [Fact]
     public void A_resting_board_makes_no_garbage()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.Step(20);
 
         // A hint or a blink may begin now and then; the ticks in between must be clean.
@@ -27,7 +27,7 @@ public sealed class IdleTests
     {
         static byte[] Play()
         {
-            using var game = new PlayedGame().Start();
+            using var game = new HeadlessGame().Start();
             game.Drag("1,5", "2,5");
             game.Step(0.3f);
             return Renderer.Screenshot(0.3f);

@@ -8,11 +8,11 @@ namespace Tests.StartupTests;
 /// <summary>Records that were lived in when each version came out: their players find everything as they left it.</summary>
 public class LivesTests
 {
-    public static TheoryData<string> Versions => [.. LivedRecord.Versions];
+    public static TheoryData<string> Versions => [.. SimulatedSave.Versions];
 
     [Theory]
     [MemberData(nameof(Versions))]
-    public void AnUpdateLeavesThePlayerWhereSheStood(string version) => AssertStanding(LivedRecord.Read(version));
+    public void AnUpdateLeavesThePlayerWhereSheStood(string version) => AssertStanding(SimulatedSave.Read(version));
 
     /// <summary>All that steps, levels and prizes of the way ask for has doubled since.</summary>
     [Theory]
@@ -26,8 +26,8 @@ public class LivesTests
                 file,
                 needs.Replace(Assets.Text(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
-        var life = LivedRecord.Read(version);
-        Assert.Contains(ChangedNumbers.Since(life), change => change.Contains("TotalPoint"));
+        var life = SimulatedSave.Read(version);
+        Assert.Contains(ChangedBalanceValues.Since(life), change => change.Contains("TotalPoint"));
         AssertStanding(life);
     }
 
@@ -44,7 +44,7 @@ public class LivesTests
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
         content.Write(Tasks, Assets.Text(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
 
-        var changes = ChangedNumbers.Since(LivedRecord.Read("4.8.0"));
+        var changes = ChangedBalanceValues.Since(SimulatedSave.Read("4.8.0"));
         Assert.Equal(isNamed ? [$"content/{file}.json: set 12 "] : [], changes.Select(change => change.Split("no longer")[0]));
     }
 
@@ -52,11 +52,11 @@ public class LivesTests
     [Fact]
     public void TheCopyOfALivedRecordSharesNothingThatCanChange()
     {
-        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open();
+        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).Open();
         object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.Ledger];
         List<string> shared = [];
         foreach (var record in records)
-            Compare(record, RecordCopy.Of(record), record.GetType().Name);
+            Compare(record, SaveSnapshot.Of(record), record.GetType().Name);
         Assert.Empty(shared);
 
         void Compare(object? part, object? copy, string path)
@@ -83,10 +83,10 @@ public class LivesTests
         }
     }
 
-    private static void AssertStanding(LivedRecord life)
+    private static void AssertStanding(SimulatedSave life)
     {
         using var game = life.Open();
-        var standing = Standing.Of(game);
+        var standing = PlayerSummary.Of(game);
         Assert.All(life.Standing, line => Assert.Equal(line.Value, standing.GetValueOrDefault(line.Key)));
     }
 }

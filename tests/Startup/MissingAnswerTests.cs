@@ -29,13 +29,13 @@ public sealed class MissingAnswerTests : IDisposable
     ];
 
     private readonly PackHost _host = new PackHost().PutProjectPack(Album).Publish();
-    private readonly PlayedGame _game = new();
-    private readonly MakersServices _services;
+    private readonly HeadlessGame _game = new();
+    private readonly FakeServices _services;
 
     public MissingAnswerTests()
     {
-        Bench.AlsoRun("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
-        Bench.SetStore(true);
+        HeadlessEngine.AlsoRun("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
+        HeadlessEngine.SetStore(true);
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
         Settings.Overrides["ServiceProfile"] = "packs";
         _services = _game.OpenServices();
@@ -70,11 +70,11 @@ public sealed class MissingAnswerTests : IDisposable
     public void AllThatSheHasIsThereWhenAllIsWellAgain(Trouble trouble, int day)
     {
         _game.ReturnAt(12, day * 86400);
-        _game.StepUntil(() => Live.Season != null && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null);
+        _game.StepUntil(() => CurrentGame.Season != null && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null);
         CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
-        var season = Live.Season!.Record;
+        var season = CurrentGame.Season!.Record;
         season.IsOpenedBefore = true;
-        Live.Season.AddPoints(84);
+        CurrentGame.Season.AddPoints(84);
         season.SetPass(PassType.GoldPass);
         foreach (var (i, thing) in Things[day].Index())
             _game.Put(thing, 3 + i, 4);
@@ -91,9 +91,9 @@ public sealed class MissingAnswerTests : IDisposable
         var setRight = Begin(trouble);
         _game.Start();
         _game.Step(15);
-        Assert.Equal(season.ID, Live.Season?.Config.ID);
+        Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
         TakeWonItemsUntil(12);
-        TryToUse(_game.Board.Items.Where(item => AwaitedItems.Find(item.Entity.SetID) != null));
+        TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.Find(item.Entity.SetID) != null));
         _game.Close();
 
         setRight();
@@ -128,7 +128,7 @@ public sealed class MissingAnswerTests : IDisposable
                 _game.Step(0.5f);
             }
             // What it is worth is not known either.
-            var name = Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+            var name = HeadlessEngine.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
             Assert.NotEqual("", name);
             Assert.DoesNotContain("[", name);
         }

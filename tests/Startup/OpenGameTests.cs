@@ -28,12 +28,12 @@ public sealed class OpenGameTests
     [InlineData("", "HomeButton", true)]
     [InlineData("HomeButton", "PlayButton", true)]
     [InlineData("EnergyPanelBackground AdRefillBtn", "SkipClip", false)]
-    [InlineData("GemBackground GemTile/PurchaseButton", "StoreSheet/TakeButton", false)]
+    [InlineData("GemBackground GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton", false)]
     [InlineData("HomeButton TrophyButton ChangeNamePopup/InputField", "ChangeNamePopup/InputField", false)]
     public void AReturnAfterHoursIsAStartThatTakesNothingFromHer(string taps, string place, bool isStart)
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("Leaderboard");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("Leaderboard");
         Device.Language = "de";
         game.ReturnAt(9);
         game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome);
@@ -45,8 +45,8 @@ public sealed class OpenGameTests
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
         game.Minimise(5 * 3600);
         game.Step(1);
-        Assert.NotNull(Bench.Visible(place));
-        Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, Texts.Language));
+        Assert.NotNull(HeadlessEngine.Visible(place));
+        Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, LocalizedTexts.Language));
     }
 
     /// <summary>Its album has ended while she was away, and its stars are still to be spent.</summary>
@@ -56,8 +56,8 @@ public sealed class OpenGameTests
     [InlineData("left on screen")]
     public void AFinishedAlbumStaysOpenUntilSheClosesItHerself(string evening)
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun("CardAlbum");
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun("CardAlbum");
         game.Start().Equip(16, 3);
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
@@ -68,7 +68,7 @@ public sealed class OpenGameTests
         {
             StayAway(game, evening, days * Day);
             Assert.True(game.ComeHomeTo<CardCollectionMainPopup>());
-            Assert.Contains("174", Bench.Visible("FinishedHeader/FinishedText")!.Get<Label>()!.Text);
+            Assert.Contains("174", HeadlessEngine.Visible("FinishedHeader/FinishedText")!.Get<Label>()!.Text);
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class OpenGameTests
     [InlineData("device-id")]
     public void AGameThatCannotBeReadAgainGoesOn(string held)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         DataFiles.IsHeld = name => name == held;
         game.User.ChangeCoin(1000);
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
@@ -96,7 +96,7 @@ public sealed class OpenGameTests
     [InlineData(10 * 3600)]
     public void WhatOpensByItselfAfterASleepWaitsForHerHand(int seconds)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ArriveForTour("home");
         game.CallCheat("SetLessons", "Steps=14");
         game.ListenFor(() => false);
@@ -111,7 +111,7 @@ public sealed class OpenGameTests
     [Fact]
     public void ARestartInsideTheGameBringsNewPricesToTheStore()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         var services = game.OpenServices();
         game.Start();
         services.Publish("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
@@ -124,7 +124,7 @@ public sealed class OpenGameTests
     /// <summary>Answers what each visit brought.</summary>
     private static string LiveAMonth(string evening)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         Settings.Overrides[FeatureList.OnlySetting] = "";
         var (journal, services) = (game.KeepJournal(), game.OpenServices());
         game.Start().Equip(16, 3);
@@ -140,13 +140,13 @@ public sealed class OpenGameTests
                 popups.Add(game.PopupName);
                 return false;
             });
-            var clips = Live.Balance.BalanceRewardedAdConfig;
+            var clips = CurrentGame.Balance.BalanceRewardedAdConfig;
             var gems = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetPlatformBasedPackageID());
             month.Add(
                 $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
                     + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
                     + $"store {string.Join(' ', gems.Select(IAPController.Instance!.GetProductWithId))}\n"
-                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', Bench.ReachableButtons().Select(button => button.Parent!.Name))}\n"
+                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.ReachableButtons().Select(button => button.Parent!.Name))}\n"
                     + $"reports {string.Join(' ', journal.Take().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
             if (day != 7)
@@ -163,7 +163,7 @@ public sealed class OpenGameTests
         void Publish(string feature, string value) => services.Publish(feature, JObject.Parse(value));
     }
 
-    private static void StayAway(PlayedGame game, string evening, double seconds)
+    private static void StayAway(HeadlessGame game, string evening, double seconds)
     {
         if (evening == "closed")
             game.Reopen(seconds);

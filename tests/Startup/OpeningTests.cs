@@ -4,7 +4,7 @@ namespace Tests.StartupTests;
 
 public sealed class OpeningTests : IDisposable
 {
-    private readonly PlayedGame _game = new(lessons: true);
+    private readonly HeadlessGame _game = new(lessons: true);
 
     private static CinematicView? Scene => Node.Root.GetAllInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
 
@@ -49,7 +49,7 @@ public sealed class OpeningTests : IDisposable
         _game.StepUntil(() => Scene != null);
         _game.PressKey(Key.Escape);
         _game.Step(CinematicView.SkipSeconds - 0.3f);
-        Assert.Null(Bench.Visible("VideoSkipButton"));
+        Assert.Null(HeadlessEngine.Visible("VideoSkipButton"));
         Assert.NotNull(Scene);
         _game.Step(0.8f);
         if (byKey)

@@ -29,7 +29,7 @@ public sealed class OtherNumbersTests : IDisposable
             Begin = _ =>
             {
                 MakeOver(upTo: 5);
-                Do(Live.MainBoard.MetaData.GetMetaTaskItem(1, 9)!);
+                Do(CurrentGame.MainBoard.MetaData.GetMetaTaskItem(1, 9)!);
             },
             Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
             Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
@@ -67,7 +67,7 @@ public sealed class OtherNumbersTests : IDisposable
             Begin = _ =>
             {
                 CheckIn(upTo: 3);
-                Live.Features!.DailyCalendarHandler.Record.ChestEntity.Chests = [new() { RequiredDays = 8 }, new() { RequiredDays = 18 }];
+                CurrentGame.Features!.DailyCalendarHandler.Record.ChestEntity.Chests = [new() { RequiredDays = 8 }, new() { RequiredDays = 18 }];
             },
             Numbers = () => ChestsAfter(8, 18, 30),
             PlayOn = _ => CheckIn(upTo: 18),
@@ -116,13 +116,13 @@ public sealed class OtherNumbersTests : IDisposable
             Begin = game =>
             {
                 JoinGarden(game, level: 8);
-                Live.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
+                CurrentGame.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
             },
             Paid = "Collectable 62_1: 51, Booster 2_0: 2, Item 130_1: 1",
         },
     };
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
 
     public static TheoryData<string> Changes => [.. Table.Keys];
 
@@ -133,7 +133,7 @@ public sealed class OtherNumbersTests : IDisposable
     public void SheGoesOnAndGetsWhatWasPromised(string name)
     {
         var change = Table[name];
-        Bench.AlsoRun(change.AlsoRuns);
+        HeadlessEngine.AlsoRun(change.AlsoRuns);
         _game.OpenServices().Publish(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
         _game.ReturnAt(12, change.Day * 86400);
         _game.ComeHomeTo(() => false);
@@ -172,32 +172,32 @@ public sealed class OtherNumbersTests : IDisposable
         services.Configuration = ServiceMood.Well;
         _game.Reopen(60);
         _game.ComeHomeTo(() => false);
-        Assert.Equal(firstChest, Live.Features!.DailyCalendarHandler.Chests[0].RequiredDays);
+        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.Chests[0].RequiredDays);
     }
 
     private static void MakeOver(int upTo)
     {
-        for (var number = Live.Player!.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)
-            Do(Live.MainBoard.MetaData.GetMetaTaskItem(1, number)!);
+        for (var number = CurrentGame.Player!.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)
+            Do(CurrentGame.MainBoard.MetaData.GetMetaTaskItem(1, number)!);
     }
 
     private static void FinishMakeover()
     {
-        while (Live.MainBoard.MetaData.GetActiveMetaTaskItems(Live.Player!.Meta) is [var next, ..])
+        while (CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItems(CurrentGame.Player!.Meta) is [var next, ..])
             Do(next);
     }
 
     private static void Do(MetaTaskItem step)
     {
-        Live.Player!.User.Coin = 9999;
-        Live.Home!.CharacterStageController.Settle(step, 0);
+        CurrentGame.Player!.User.Coin = 9999;
+        CurrentGame.Home!.CharacterStageController.Settle(step, 0);
     }
 
     /// <summary>Stages alone tell the order: the steps are listed the other way round.</summary>
     /// <param name="stages">At which each step comes.</param>
     private static JObject MakeoversIn(params int[] stages)
     {
-        var table = JObject.FromObject(Live.Balance.BalanceMetaTaskConfig);
+        var table = JObject.FromObject(CurrentGame.Balance.BalanceMetaTaskConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
             if (stages[(int)step["TaskNo"]! - 1] is not Gone and var stage)
                 step["Precondition"] = stage;
@@ -211,7 +211,7 @@ public sealed class OtherNumbersTests : IDisposable
     /// <summary>Takes all chests on the way.</summary>
     private static void CheckIn(int upTo)
     {
-        var calendar = Live.Features!.DailyCalendarHandler;
+        var calendar = CurrentGame.Features!.DailyCalendarHandler;
         while (calendar.Record.TotalProgress < upTo)
         {
             calendar.Record.ProgressReward();
@@ -274,7 +274,7 @@ public sealed class OtherNumbersTests : IDisposable
             Paid = paid,
         };
 
-    private static void ClaimAll(PlayedGame game)
+    private static void ClaimAll(HeadlessGame game)
     {
         Claim();
         game.Reopen(60);
@@ -300,7 +300,7 @@ public sealed class OtherNumbersTests : IDisposable
             PlayOn = game =>
             {
                 EnterGarden(game);
-                var (turn, open) = (Live.ShownBoard!.EventEntity!, new List<BoardTaskItem>());
+                var (turn, open) = (CurrentGame.ShownBoard!.EventEntity!, new List<BoardTaskItem>());
                 while (!turn.IsAllLevelsCompleted)
                 {
                     open = [.. turn.BoardTask.ActiveTasks];
@@ -317,23 +317,23 @@ public sealed class OtherNumbersTests : IDisposable
         };
 
     /// <summary>The level lacks one customer.</summary>
-    private static void JoinGarden(PlayedGame game, int level)
+    private static void JoinGarden(HeadlessGame game, int level)
     {
         EnterGarden(game);
         game.CallCheat("SkipToEventLevel", $"Level={level}");
     }
 
-    private static void EnterGarden(PlayedGame game)
+    private static void EnterGarden(HeadlessGame game)
     {
         EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
-        game.StepUntil(() => Live.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
+        game.StepUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
         game.ListenFor(() => false);
     }
 
     /// <summary>Of these levels of the usual one, each with its customers.</summary>
     private static JObject GardenOf(int[] levels, float share = 1)
     {
-        var config = RecordCopy.Of(RemoteFeatures.EventBoards.Value);
+        var config = SaveSnapshot.Of(RemoteFeatures.EventBoards.Value);
         var week = config.Events[0];
         var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
         customers.ForEach(task => task.XP = (int)(task.XP * share));
@@ -355,11 +355,11 @@ public sealed class OtherNumbersTests : IDisposable
         public int Day { get; init; }
 
         /// <summary>Leads her into the middle.</summary>
-        public required Action<PlayedGame> Begin { get; init; }
+        public required Action<HeadlessGame> Begin { get; init; }
 
         public required Func<JObject> Numbers { get; init; }
 
-        public Action<PlayedGame> PlayOn { get; init; } = _ => { };
+        public Action<HeadlessGame> PlayOn { get; init; } = _ => { };
 
         public required string Paid { get; init; }
     }

@@ -21,7 +21,7 @@ public sealed class PassingTimeTests
     [InlineData(false, 1)]
     public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool closed, int units)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var dueAt = Now + 50_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
         EventBusRaiser.SaveBoard();
@@ -37,7 +37,7 @@ public sealed class PassingTimeTests
     [Fact]
     public void AfterALongFullSpellTheFirstUnitSpentComesBackAtOnce()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.MoveClock(3600);
         game.Frames();
         game.User.Energy = 97;
@@ -55,7 +55,7 @@ public sealed class PassingTimeTests
     [InlineData(39, true, 0)]
     public void MidnightResetsTheDayOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         UserEntity.DailyRewardEntity Daily() => game.User.DailyReward;
         UserEntity.RewardedAdEntityModel Clips() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
@@ -79,7 +79,7 @@ public sealed class PassingTimeTests
     [InlineData(60, 840)]
     public void SettingTheClockBackDoesNotStretchUnlimitedEnergy(int seconds, int left)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.User.UnlimitedEnergyEntity = new()
         {
             Active = true,
@@ -94,7 +94,7 @@ public sealed class PassingTimeTests
     [Fact]
     public void UnlimitedEnergyOutlivesAClockThatRanAheadForAMoment()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.User.UnlimitedEnergyEntity = new()
         {
             Active = true,
@@ -118,7 +118,7 @@ public sealed class PassingTimeTests
     [InlineData("Wand", 3600)]
     public void ABubbleThatWaitsKeepsItsTimeWhenTheClockIsSet(string opener, int seconds)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.Equip(9, 1);
         game.Put("11_3 bubbled", 3, 4);
         var bubble = game.ItemAt(3, 4)!.Entity;
@@ -136,7 +136,7 @@ public sealed class PassingTimeTests
     [Fact]
     public void ATestersShiftThatIsTakenBackDoesNotStretchUnlimitedEnergy()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         DateCheats.ShiftClock(server: false, 3600);
         game.Step(1);
         game.User.UnlimitedEnergyEntity = new()
@@ -154,7 +154,7 @@ public sealed class PassingTimeTests
     [Fact]
     public void UnlimitedEnergyOutlivesARunWhoseClockWasSetBack()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.User.UnlimitedEnergyEntity = new()
         {
             Active = true,
@@ -176,7 +176,7 @@ public sealed class PassingTimeTests
     [InlineData(7200, -50_000)]
     public void TheServerTimeGoesOnWhateverBecomesOfWindowAndClock(int minimised, int clockMoved)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.Step(20);
         game.MoveClock(clockMoved);
         if (minimised > 0)

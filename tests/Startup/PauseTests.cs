@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>What the game leaves behind when it is put away.</summary>
 public sealed class PauseTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+    private readonly HeadlessGame _game = new HeadlessGame(developer: true).Start();
 
     public void Dispose() => _game.Dispose();
 

@@ -5,7 +5,7 @@ public sealed class PlayRecordTests : IDisposable
 {
     private const double OneDayAndAnHour = 90_000;
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     private static AnalyticsEntity Record => SDKController.Instance!.AnalyticsEntity!;
 

@@ -7,7 +7,7 @@ internal static class Playing
 {
     public static JObject StoredRecord => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
-    extension(PlayedGame game)
+    extension(HeadlessGame game)
     {
         public string Cells => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 

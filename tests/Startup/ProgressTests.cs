@@ -2,7 +2,7 @@ namespace Tests.StartupTests;
 
 public sealed class ProgressTests : IDisposable
 {
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
@@ -32,7 +32,7 @@ public sealed class ProgressTests : IDisposable
         for (var i = 0; i < 10; i++)
             _game.Merge();
         var json = JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity);
-        var snapshot = RecordCopy.Of(_game.Master.BoardEntity);
+        var snapshot = SaveSnapshot.Of(_game.Master.BoardEntity);
 
         for (var i = 0; i < 20; i++)
             _game.Merge();

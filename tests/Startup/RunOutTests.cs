@@ -8,7 +8,7 @@ public sealed class RunOutTests
     private const int Hour = 3600;
 
     /// <summary>Each runs for another hour; some are seen on the board and some at home.</summary>
-    private static readonly (string Name, string Screen, Action<PlayedGame, long> RunUntil, Func<PlayedGame, bool> IsSeen)[] Things =
+    private static readonly (string Name, string Screen, Action<HeadlessGame, long> RunUntil, Func<HeadlessGame, bool> IsSeen)[] Things =
     [
         (
             "trade",
@@ -63,8 +63,8 @@ public sealed class RunOutTests
     [InlineData("home", 26 * Hour, 24 * Hour)]
     public void ItIsBackWhenTheClockIsRight(string screen, int ahead, int firstStep = 0)
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("Safe");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("Safe");
         game.ReturnAt(14, starterPack: true);
         LookAt("board");
         game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
@@ -102,7 +102,7 @@ public sealed class RunOutTests
     [Fact]
     public void WhatNobodyHasClearedAwayComesBackOnce()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
         record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
         (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.FullPiggyBankPopupEndTime) = (
@@ -122,8 +122,8 @@ public sealed class RunOutTests
     [Fact]
     public void WhatSheTakesInItsLastSecondDoesNotComeBack()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("Safe");
+        using var game = new HeadlessGame(developer: true);
+        HeadlessEngine.AlsoRun("Safe");
         game.ReturnAt(14, starterPack: true);
         game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
         var customer = game.CardOf(BoardTaskType.TimeLimited)!;
@@ -136,9 +136,9 @@ public sealed class RunOutTests
         record.NoteRunOut();
 
         game.PressDone(customer);
-        Live.Chains.SetArchiveTaskForRemoval(new ItemLinkID(1, 0));
+        CurrentGame.Chains.SetArchiveTaskForRemoval(new ItemLinkID(1, 0));
         foreach (var package in new ShopBasePackage[] { IAPController.GetIAPConfig().GetStarterPackPackage()!, SafeHandler.Package! })
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, click: default), record);
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, PendingPurchase.Write(package, click: default), record);
         game.Step(2);
         game.MoveClock(-Hour);
         App.NoticeSleep();
@@ -150,7 +150,7 @@ public sealed class RunOutTests
     [Fact]
     public void WhoServesTheNextCustomerInAHurryStillGetsTheOneBeforeBack()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
         game.Reopen(72 * Hour);
@@ -170,7 +170,7 @@ public sealed class RunOutTests
     [Fact]
     public void UnlimitedEnergyThatSheHasGotSinceComesOnTop()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
         game.Master.ResumeUnlimitedEnergy();
         game.Reopen(24 * Hour);
@@ -185,7 +185,7 @@ public sealed class RunOutTests
     [Fact]
     public void ATradeThatSheWasNotToldOfYetLosesAndWinsNoTime()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         var end = DateUtils.CurrentSecond() + 48 * Hour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
@@ -201,7 +201,7 @@ public sealed class RunOutTests
     [Fact]
     public void NotesOfEarlierVersionsAreNoHindrance()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentSecond());
         record.RunOut = new() { Trades = [new(now - Hour, new ItemLinkID(2, 0)) { Activated = true }] };
         record.Inventory.ArchiveTaskItems = [new(now + Hour, new ItemLinkID(1, 0)) { Activated = true }];

@@ -12,8 +12,8 @@ public sealed class SchedulesTests
 
     private static string StandingAfter(params int[] hours)
     {
-        using var game = new PlayedGame();
-        Bench.AlsoRun("SeasonPass", "CardAlbum", "EndlessTreasure", "Safe", "PinataParty", "DateNight", "ArtStudio", "Rush", "PoolRace");
+        using var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun("SeasonPass", "CardAlbum", "EndlessTreasure", "Safe", "PinataParty", "DateNight", "ArtStudio", "Rush", "PoolRace");
         game.ReturnAt(16, 3 * Day * 3600);
         game.ListenFor(() => false);
         game.ComeHomeTo(() => false);
@@ -50,5 +50,5 @@ public sealed class SchedulesTests
         );
     }
 
-    private static List<RecurringEventEntity> Turns(PlayedGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+    private static List<RecurringEventEntity> Turns(HeadlessGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
 }

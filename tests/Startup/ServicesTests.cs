@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>The makers' services may be away, late or broken; the game is not.</summary>
 public sealed class ServicesTests : IDisposable
 {
-    private readonly PlayedGame _game = new(lessons: true);
+    private readonly HeadlessGame _game = new(lessons: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -22,7 +22,7 @@ public sealed class ServicesTests : IDisposable
         if (!isNewPlayer)
             usual = Restart();
 
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(lessons: true);
         var services = game.OpenServices();
         if (!isNewPlayer)
         {

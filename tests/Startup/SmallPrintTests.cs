@@ -4,7 +4,7 @@ public sealed class SmallPrintTests : IDisposable
 {
     private const string Address = "https://pages.example";
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
@@ -43,7 +43,7 @@ public sealed class SmallPrintTests : IDisposable
     {
         Settings.Overrides["BackendAddress"] = Address;
         Device.IsOnline = false;
-        Assert.Contains(Texts.Get("key_no_internet"), Echo.Of(_game, () => Open("DeleteAccountButton")));
+        Assert.Contains(LocalizedTexts.Get("key_no_internet"), Echo.Of(_game, () => Open("DeleteAccountButton")));
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 

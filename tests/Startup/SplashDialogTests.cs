@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 public sealed class SplashDialogTests : IDisposable
 {
     private readonly ContentCopy _content = new();
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
     private readonly List<string> _opened = [];
 
     public SplashDialogTests() => Device.AddressOpener = _opened.Add;
@@ -32,7 +32,7 @@ public sealed class SplashDialogTests : IDisposable
             }
         );
         var popup = StartUntil<UpdateRequiredPopup>();
-        Assert.Equal(Texts.Get("key_update_desc_0"), popup.DescriptionText.Text);
+        Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
         // Nothing goes on behind it.
         Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
 
@@ -53,7 +53,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("px:560,300");
         _game.Step(25);
         Assert.True(popup.IsShown);
-        Assert.Null(Bench.Visible("UpdateRequiredPopup/CloseButton") ?? Bench.Visible("UpdateRequiredPopup/CancelParent"));
+        Assert.Null(HeadlessEngine.Visible("UpdateRequiredPopup/CloseButton") ?? HeadlessEngine.Visible("UpdateRequiredPopup/CancelParent"));
 
         _game.Tap("HelpButton/Button");
         _game.Step(0.5f);

@@ -8,14 +8,14 @@ public sealed class SpoiltSaveTests : IDisposable
 {
     private const int Together = 40;
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
     private readonly (int, int, int) _purse;
 
     public SpoiltSaveTests()
     {
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(
             MasterController.KeyDefaultBoardLabel,
-            JsonUtils.Decompress(JsonUtils.LoadTxtFile(RecordCheats.TestPlayerFile)!.Trim()),
+            JsonUtils.Decompress(JsonUtils.LoadTxtFile(SaveCheats.TestPlayerFile)!.Trim()),
             lockSave: true
         );
         _game.Kill();
@@ -38,9 +38,9 @@ public sealed class SpoiltSaveTests : IDisposable
     {
         _game.Kill();
         var chance = new Random(seed);
-        var changes = SpoiltSave.Possible(SpoiltSave.Read(_game.DataFolder), chance).ToArray();
+        var changes = CorruptedSave.Possible(CorruptedSave.Read(_game.DataFolder), chance).ToArray();
         chance.Shuffle(changes);
-        SpoiltSave.Apply(_game.DataFolder, changes[..Together], bothCopies);
+        CorruptedSave.Apply(_game.DataFolder, changes[..Together], bothCopies);
         _game.Kill();
         _game.Start();
         Assert.Equal(_purse, Purse);
@@ -70,7 +70,7 @@ public sealed class SpoiltSaveTests : IDisposable
             {
                 var text = File.ReadAllText(path);
                 var isWhole = isNewestWhole && path.EndsWith(Store.FileName);
-                var start = text.IndexOf(isWhole ? "IapPackageController" : SpoiltSave.Player);
+                var start = text.IndexOf(isWhole ? "IapPackageController" : CorruptedSave.Player);
                 // Level and purse stand before that.
                 var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
                 string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
@@ -105,13 +105,13 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.Kill();
         foreach (var file in new[] { Store.FileName, Store.LastGoodFileName })
         {
-            var store = SpoiltSave.Read(_game.DataFolder, file);
-            var record = store[SpoiltSave.Player]!;
+            var store = CorruptedSave.Read(_game.DataFolder, file);
+            var record = store[CorruptedSave.Player]!;
             record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
             record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
-            SpoiltSave.Write(_game.DataFolder, file, store);
+            CorruptedSave.Write(_game.DataFolder, file, store);
         }
         _game.Kill();
         _game.Start();
@@ -188,7 +188,7 @@ public sealed class SpoiltSaveTests : IDisposable
     private void Spoil(string path, string value)
     {
         _game.Kill();
-        SpoiltSave.Apply(_game.DataFolder, [new($"{SpoiltSave.Player}.{path}", value)], bothCopies: true);
+        CorruptedSave.Apply(_game.DataFolder, [new($"{CorruptedSave.Player}.{path}", value)], bothCopies: true);
         _game.Kill();
         _game.Start();
     }

@@ -9,7 +9,7 @@ public sealed class StartTests
     [InlineData(false)]
     public void ANewPlayerIsAtTheBoardWithinThreeSeconds(bool online)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Device.IsOnline = online;
         game.Start();
 
@@ -24,9 +24,9 @@ public sealed class StartTests
     [Fact]
     public void EveryFeatureStartsInANewPlayersVeryFirstSession()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlySetting] = "";
-        Bench.SetStore(true);
+        HeadlessEngine.SetStore(true);
         game.Start();
         Assert.DoesNotContain(game.Messages, line => line.Contains("Initialize Error"));
         Assert.NotNull(SafeHandler.Current);
@@ -36,7 +36,7 @@ public sealed class StartTests
     [Fact]
     public void ASecondMasterControllerRemovesItself()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var (first, nodes) = (game.Master, Node.LiveCount);
 
         Assert.True(Views.Create("MasterController").IsDestroyed);
@@ -46,7 +46,7 @@ public sealed class StartTests
     [Fact]
     public void AFailingInitialisationDoesNotHangTheSplash()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.BrokenOnPurpose = nameof(Sabotage);
         LogManager.Written += Sabotage;
         game.Start();
@@ -64,7 +64,7 @@ public sealed class StartTests
     [Fact]
     public void ARecordWithoutAPlayerCountsAsNone()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
         Assert.True(game.Start().Master.IsFirstSession);
         game.Step(1);
@@ -81,7 +81,7 @@ public sealed class StartTests
     [Fact]
     public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecordAndBringNewPrices()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var services = game.OpenServices();
         game.Start();
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
@@ -104,12 +104,12 @@ public sealed class StartTests
     [Fact]
     public void WhatIsLimitedOrToldOnceASessionIsSoOverARestart()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var journal = game.KeepJournal();
         game.ReturnAt(9);
         game.Step(60);
         var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
-        (Live.Session.BubblePinUseCount, Live.Session.ShortTaskCount) = (3, 2);
+        (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount) = (3, 2);
         Assert.True(PopupManager.Manners.NoteSeen(popup));
         journal.Take();
         game.Master.RestartApp();
@@ -118,14 +118,14 @@ public sealed class StartTests
 
         Assert.Equal(
             (session, 3, 2),
-            (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount, Live.Session.ShortTaskCount)
+            (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount)
         );
         Assert.False(PopupManager.Manners.NoteSeen(popup));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.Take("session_start_summary", "board_items"));
 
         game.Minimise(5 * 3600);
-        Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, Live.Session.BubblePinUseCount));
+        Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount));
         Assert.True(PopupManager.Manners.NoteSeen(popup));
     }
 
@@ -134,7 +134,7 @@ public sealed class StartTests
     [InlineData("home")]
     public void ARestartInsideTheGameLetsGoOfAllThatWasBefore(string place)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         SeeAllPopups();
         // The player points at another window, and nothing makes the pointer look for what lies beneath it.
         Pointer.Queue(PointerAction.Move, new(-1, -1));
@@ -169,7 +169,7 @@ public sealed class StartTests
     [Fact]
     public void AReturnAfterHoursLetsGoOfWhatWasOpen()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ReturnAt(9);
         var before = ListInView();
         game.Minimise(5 * 3600);
@@ -191,12 +191,12 @@ public sealed class StartTests
     [Fact]
     public void TheCurtainCoversTheWayHomeAndBackAndTheBackKeyLeadsOut()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.PressKey(Key.Escape);
         game.Step(0.6f);
         Assert.True(game.Master.IsLoadingScreensActive() && Pointer.Blocked);
         game.Settle();
-        Assert.True(!Live.IsBoardShown);
+        Assert.True(!CurrentGame.IsBoardShown);
 
         game.PressKey(Key.Escape);
         game.Step(1);
@@ -206,7 +206,7 @@ public sealed class StartTests
         Assert.False(PopupManager.IsAnyPopupActive());
 
         game.Tap("PlayButtonView");
-        game.StepUntil(() => Live.IsBoardShown);
+        game.StepUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(0, game.Master.LoadingScreenController.LeftSide.AnchoredPosition.X, 0.01f);
         game.Settle();
         game.Merge();
@@ -216,7 +216,7 @@ public sealed class StartTests
     [Fact]
     public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var reports = new Heard<ReportEvent.ConfigStartFunnel>();
         var funnel = new SessionStartFunnelController();
         funnel.AllStatusFinalized();
@@ -239,7 +239,7 @@ public sealed class StartTests
     [Fact]
     public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var (steps, loads) = (new Heard<ReportEvent.SessionStartFunnel>(), new Heard<ReportEvent.ScreenLoadFinished>());
         // What the first start of all took is told ever after.
         DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
@@ -264,7 +264,7 @@ public sealed class StartTests
     [Fact]
     public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var splash = Views.Create("SplashScreen").Get<SplashScreenController>()!;
         splash.Open();
         List<int> reached = [0];
@@ -303,7 +303,7 @@ public sealed class StartTests
     [Fact]
     public void TeasersAllComeBeforeAnyRepeatsAndNeverTwiceInARow()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var teasers = new MakeoverRandomTextProcessor();
         var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
 

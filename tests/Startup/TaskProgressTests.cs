@@ -6,17 +6,17 @@ public sealed class TaskProgressTests
     [Fact]
     public void FeaturesHearOfAllThatAPlayerDoes()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         var feature = new Listener { ID = 987_654 };
         game.Master.MasterFeatureHandler.StartHandler(feature);
         game.Drag("1,5", "2,5");
         game.Step(1);
-        Purse.Gain(CollectableType.Coin, 7, "test");
-        Purse.Spend(CollectableType.Coin, 6, "test");
-        Purse.Gain(CollectableType.Gem, 5, "test");
-        Purse.Spend(CollectableType.Gem, 4, "test");
-        Purse.Gain(CollectableType.Energy, 3, "test");
-        Purse.Spend(CollectableType.Energy, 2, "test");
+        Wallet.Gain(CollectableType.Coin, 7, "test");
+        Wallet.Spend(CollectableType.Coin, 6, "test");
+        Wallet.Gain(CollectableType.Gem, 5, "test");
+        Wallet.Spend(CollectableType.Gem, 4, "test");
+        Wallet.Gain(CollectableType.Energy, 3, "test");
+        Wallet.Spend(CollectableType.Energy, 2, "test");
         var booster = game.User.Boosters[0];
         booster.BoosterCount = 1;
         booster.DecreaseBoosterCount();

@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>Played as on a player's machine: what a job brings comes some frames later.</summary>
 public sealed class ThreadTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 

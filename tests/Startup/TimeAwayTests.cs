@@ -13,7 +13,7 @@ public class TimeAwayTests
     [InlineData("asleep")]
     public void SpawnersAndEnergyCatchUp(string how)
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
         var seconds = 20.4 * ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
@@ -34,7 +34,7 @@ public class TimeAwayTests
     [Fact]
     public void InAnOldRecordSpawnersCountFromWhenTheBoardWasLeft()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
         var step = ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000.0;
         Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
@@ -50,7 +50,7 @@ public class TimeAwayTests
     [Fact]
     public void TheNextEnergyIsNeverFurtherOffThanOneStep()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.CurrentMillisecond() + 36_000_000);
         game.User.SaveBoard();
         game.Reopen();
@@ -85,7 +85,7 @@ public class TimeAwayTests
     [InlineData("asleep")]
     public void NothingIsUsedUpMeanwhileAndNobodyPlays(string how)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.ReturnAt(9);
         game.Step(5);
         // Won, but not yet flown to its counter.
@@ -158,7 +158,7 @@ public class TimeAwayTests
         Assert.InRange(Left(bag), 20, 100);
     }
 
-    private static void GoAway(PlayedGame game, string how, double seconds)
+    private static void GoAway(HeadlessGame game, string how, double seconds)
     {
         if (how == "asleep")
         {

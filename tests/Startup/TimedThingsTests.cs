@@ -15,7 +15,7 @@ public sealed class TimedThingsTests : IDisposable
 
     public TimedThingsTests()
     {
-        Bench.AlsoRun("DailyChallenge");
+        HeadlessEngine.AlsoRun("DailyChallenge");
         _game.Reopen(Day);
         _game.GoHome();
         var calendar = new DailyCalendarHandler();
@@ -39,7 +39,7 @@ public sealed class TimedThingsTests : IDisposable
 
     private static long Now => DateUtils.CurrentMillisecond();
     private static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
-    private static DailyChallengeTaskEntity Party => Live.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
+    private static DailyChallengeTaskEntity Party => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
     private UserEntity User => _game.User;
     private TimeLimitedTaskEntity Customer => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;
 

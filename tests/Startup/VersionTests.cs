@@ -7,7 +7,7 @@ public sealed class VersionTests : IDisposable
 {
     private const string Portrait = "Portraits/character_1.png";
 
-    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 

@@ -14,7 +14,7 @@ public sealed class WrongClockTests
     [InlineData(true)]
     public void WhatHadEndedStaysEndedWhatRunsGoesOnAndTimeAwayCounts(bool restartsComputer)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         (int SetBy, bool IsClosed)[] clocks =
         [
@@ -116,7 +116,7 @@ public sealed class WrongClockTests
     [InlineData("overnight -5: 38", "+5: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         EventBusRaiser.SaveBoard();
@@ -163,7 +163,7 @@ public sealed class WrongClockTests
     [InlineData(-55)]
     public void ADayThatSheHasHadDoesNotComeAgain(int hours)
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         var calendar = new DailyCalendarHandler();
         game.User.DailyReward.VolatileProgress = 4;
@@ -180,7 +180,7 @@ public sealed class WrongClockTests
     [Fact]
     public void AnotherComputersUptimeIsNoClock()
     {
-        using var game = new PlayedGame(developer: true);
+        using var game = new HeadlessGame(developer: true);
         game.ReturnAt(14);
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         game.Close();

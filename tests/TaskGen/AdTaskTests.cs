@@ -55,13 +55,13 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
     public void NoExtraTaskComesBeforeItsLevelNorBeyondTheLimits(string limit)
     {
         StartAt(9, "11_3", "11_4", "12_3", "12_4");
-        var config = Live.Balance.BalanceBoardTaskConfig;
+        var config = CurrentGame.Balance.BalanceBoardTaskConfig;
         if (limit == "level")
             config.ShortTaskMinLevel = 10;
         else if (limit == "day")
             State.DailyShortTaskCount = config.DailyShortTaskLimit;
         else
-            Live.Session.ShortTaskCount = config.SessionShortTaskLimit;
+            CurrentGame.Session.ShortTaskCount = config.SessionShortTaskLimit;
         WatchClip();
         Assert.Null(Extra);
     }
@@ -91,7 +91,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Game.Tap("AdRefillBtn");
         Game.Frames(80, 0.1f);
         Game.Settle();
-        Assert.NotEqual(0, Live.Session.LastAdShownAt);
+        Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(Extra);
         Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialRewardedInterval());
         Game.Frames(20, 0.1f);
@@ -100,7 +100,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
 
     private void WaitOutInterval()
     {
-        Game.MoveClock(Live.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
+        Game.MoveClock(CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
         Game.Frames(20, 0.1f);
         Game.Settle();
     }

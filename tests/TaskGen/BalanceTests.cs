@@ -9,10 +9,10 @@ public sealed class BalanceTests
     [TakesLong]
     public void A_new_player_plays_into_generated_tasks_without_stalling_and_each_level_lasts_a_little_longer()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(lessons: true);
         game.KeepJournal();
         game.Start();
-        var books = new Books(game);
+        var books = new CurrencyLedger(game);
         var diary = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
         var (levels, report) = (diary.Levels[..6], diary.Report(listTasks: true));
 

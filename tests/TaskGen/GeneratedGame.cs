@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 /// <summary>A game whose tasks are generated.</summary>
 public abstract class GeneratedGame(bool developer = false) : IDisposable
 {
-    protected readonly PlayedGame Game = new(developer: developer);
+    protected readonly HeadlessGame Game = new(developer: developer);
 
     protected BoardTaskHandler Handler => Game.Master.MasterFeatureHandler.BoardTaskHandler!;
 

@@ -83,7 +83,7 @@ public sealed class GenerationTests : GeneratedGame
         Game.User.Level = 28;
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(set, 7, 1)], set == 100011);
-        Record.Inventory.ArchiveTaskItems = [new(0, Live.Chains.GetItemLinkWithItemSet(100011)!.LinkID)];
+        Record.Inventory.ArchiveTaskItems = [new(0, CurrentGame.Chains.GetItemLinkWithItemSet(100011)!.LinkID)];
         Reopen();
         Assert.Equal(waits, Assert.Single(Record.Inventory.ArchiveTaskItems).IsWaitingForInitializing());
     }

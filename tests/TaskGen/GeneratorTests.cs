@@ -25,7 +25,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
                 inRange++;
             else
                 Assert.Contains(Game.Messages, line => line.Contains("range expanded") || line.Contains("Last resort selected"));
-            Assert.DoesNotContain(PlayDiary.Describe(task), SlotTasks.Append(last ?? new()).Select(PlayDiary.Describe));
+            Assert.DoesNotContain(LevelLog.Describe(task), SlotTasks.Append(last ?? new()).Select(LevelLog.Describe));
             Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 } && task.GetGoals().Count is >= 1 and <= 3);
             asked.UnionWith(task.GetGoals().Select(goal => goal.ItemSet));
             last = task;
@@ -81,7 +81,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
 
-        Assert.Matches("^1[12]_[89]$", PlayDiary.Describe(task));
+        Assert.Matches("^1[12]_[89]$", LevelLog.Describe(task));
         // What lies in the bag can be taken out for a customer.
         Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(20, 4), "DP"));
         var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetAvailableItemSets(null).Keys;
@@ -143,7 +143,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         Assert.All(asked, set => Assert.Equal(level == 20, set > 100_000));
 
         // Who takes double steps is not asked for what they leave out, nor, where the least is forgotten, for what nobody can make.
-        Live.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
+        CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
         foreach (var least in (int[])[4, 0])
         {
             Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. asked.Select(Least)] }];

@@ -9,7 +9,7 @@ public class PerishableRecordTests
     [InlineData(3, "11_3", "21_3")]
     public void A_use_gives_the_item_of_its_turn_and_the_last_one_when_it_has_none(int capacityLeft, string inOrder, string byGroup)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var spawner = new PerishableSpawnerEntity
         {
             Capacity = 3,

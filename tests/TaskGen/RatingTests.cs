@@ -70,7 +70,7 @@ public sealed class RatingTests : GeneratedGame
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         ReportTo($"http://{listener.LocalEndpoint}");
-        Jobs.Inline = false;
+        BackgroundJobs.Inline = false;
         Handler.OnLevelComplete(9);
 
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));

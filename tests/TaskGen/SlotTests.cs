@@ -183,7 +183,7 @@ public sealed class SlotTests : GeneratedGame
         Game.Step(1);
         var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
 
-        Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (PlayDiary.Describe(sweeper), sweeper.CoinReward));
+        Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (LevelLog.Describe(sweeper), sweeper.CoinReward));
         AssertEveryTaskHasACard();
 
         // However hard her wish is, she takes nobody's slot.
@@ -318,7 +318,7 @@ public sealed class SlotTests : GeneratedGame
         SlotTasks[0].CoinReward = 77;
         foreach (var points in (int[])[7, 9])
         {
-            Live.Season = new(
+            CurrentGame.Season = new(
                 new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
                 new(),
                 new()

@@ -71,7 +71,7 @@ public class CardTruthTests
         Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
 
         // A super pass adds to the season's points, and reports tell the two apart.
-        var pass = Live.Season!.Record;
+        var pass = CurrentGame.Season!.Record;
         pass.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
         var (before, gains) = (pass.Point, new Heard<ReportEvent.SeasonPointGet>());
         game.Serve(game.Cards.Find(card => card.BoardTaskItem.HoldsSlot)!);
@@ -94,10 +94,10 @@ public class CardTruthTests
     }
 
     /// <summary>A player who has joined whatever runs on that day.</summary>
-    private static PlayedGame Visit(int level, int day)
+    private static HeadlessGame Visit(int level, int day)
     {
-        var game = new PlayedGame();
-        Bench.AlsoRun([.. FeatureList.All.Select(feature => feature.Name).Except(["Rating"])]);
+        var game = new HeadlessGame();
+        HeadlessEngine.AlsoRun([.. FeatureList.All.Select(feature => feature.Name).Except(["Rating"])]);
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={level}");
         game.SkipIntroductions();
@@ -108,7 +108,7 @@ public class CardTruthTests
             if (handler.EventState == EventState.StartTime)
                 handler.Begin();
         CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.StartCollection();
-        Live.Season?.Record.IsOpenedBefore = true;
+        CurrentGame.Season?.Record.IsOpenedBefore = true;
         EventBus<TaskEvent.PayChanged>.Raise(new());
         game.Settle();
         if (level >= 11)
@@ -143,7 +143,7 @@ public class CardTruthTests
     }
 
     /// <summary>All that a customer could pay, under the picture by which a card names it.</summary>
-    private static Dictionary<Sprite, int> Count(PlayedGame game)
+    private static Dictionary<Sprite, int> Count(HeadlessGame game)
     {
         var user = game.User;
         var wealth = new Dictionary<Sprite, int>
@@ -152,7 +152,7 @@ public class CardTruthTests
             [Sprite.Get("gem")] = user.Gem,
             [Sprite.Get("experience-star")] = user.TotalXP,
         };
-        if (Live.Season is { } season)
+        if (CurrentGame.Season is { } season)
             wealth[season.Coin] = season.Record.Point;
         foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask() && handler.EventState == EventState.Active))
             wealth[handler.GetBoardTaskEventSprite()!] = handler switch
@@ -163,7 +163,7 @@ public class CardTruthTests
             };
         foreach (var pack in user.ActiveRewards.Where(reward => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level))))
         {
-            var picture = Live.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
+            var picture = CurrentGame.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
             wealth[picture] = wealth.GetValueOrDefault(picture) + 1;
         }
         return wealth;

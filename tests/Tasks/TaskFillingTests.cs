@@ -2,7 +2,7 @@ namespace Tests.TasksTests;
 
 public sealed class TaskFillingTests : IDisposable
 {
-    private readonly Bench _bench = new();
+    private readonly HeadlessEngine _bench = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
     private readonly LevelData _levels;
     private readonly BoardEntity _board;
@@ -47,7 +47,7 @@ public sealed class TaskFillingTests : IDisposable
     [InlineData(14, 16, new[] { 15, 16 })]
     public void EachRoundOfTheLoopWaitsForHigherLevels(int completed, int level, int[] expected)
     {
-        Live.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
+        CurrentGame.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
         _list.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
         (State.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
         Load();
@@ -69,7 +69,7 @@ public sealed class TaskFillingTests : IDisposable
     [InlineData(5, 1)]
     public void An_extra_task_asks_for_an_item_from_its_level_on(int level, int items)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var plan = new BalanceBoardTaskConfigModel { CoinMin = 10, CoinMax = 10 };
         plan.ItemValueList.Add(
             new()

@@ -5,7 +5,7 @@ public class TaskLoopTests
     [Fact]
     public void A_new_player_merges_and_delivers_the_first_three_tasks()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new HeadlessGame().Start();
         game.Settle();
         int coins = game.User.Coin;
 
@@ -46,7 +46,7 @@ public class TaskLoopTests
     [InlineData(7f, 49)]
     public void A_crash_after_done_loses_nothing_and_pays_nothing_twice(float secondsLater, int levelXp)
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
         var card = game.Cards[0];
         var task = card.BoardTaskItem;
@@ -68,13 +68,13 @@ public class TaskLoopTests
     [Fact]
     public void AWonItemIsNotLostOnABoardThatIsJustBeingEmptied()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
         game.User.Win(12, 2, "gift");
         EventBusRaiser.RewardAreaUIUpdate();
         while (game.Board.FreePositions().FirstOrDefault() is { } free)
-            game.Board.Bring(ItemEntityFactory.Make(new(11, 1), "", free.Index), Arrival.Loaded);
+            game.Board.Bring(ItemEntityFactory.Make(new(11, 1), "", free.Index), ItemOrigin.Loaded);
         game.Step(1);
         game.PressDone(card);
         game.Tap("RewardsController/Button");
@@ -89,7 +89,7 @@ public class TaskLoopTests
     [InlineData(1.5f)]
     public void WhoeverGoesHomeFromAServedCustomerComesBackToTheNext(float secondsLater)
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         int coins = game.User.Coin + card.BoardTaskItem.CoinReward;
         game.Supply(card);
@@ -102,13 +102,13 @@ public class TaskLoopTests
             game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
             game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
         );
-        Assert.Equal((coins, coins), (game.User.Coin, Live.Counters!.Coin));
+        Assert.Equal((coins, coins), (game.User.Coin, CurrentGame.Counters!.Coin));
     }
 
     [Fact]
     public void ALevelsChestLetsWhoeverFillsItGiveHerThanks()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(first);
         game.Supply(second);
@@ -124,25 +124,25 @@ public class TaskLoopTests
     [Fact]
     public void TheOfferToTradeWaitsForTheCoinsOfAllWhoAreServedTogether()
     {
-        using var game = new PlayedGame().StartAt(9);
+        using var game = new HeadlessGame().StartAt(9);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(first);
         game.Supply(second);
         game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
-            new(Live.Chains.GetArchiveTaskEndTime(), Live.Chains.GetItemLinkWithItemSet(11)!.LinkID)
+            new(CurrentGame.Chains.GetArchiveTaskEndTime(), CurrentGame.Chains.GetItemLinkWithItemSet(11)!.LinkID)
         );
         first.DoneButton.Click();
         game.Step(1);
         second.DoneButton.Click();
 
         game.StepUntil(PopupManager.IsPopupActive<ArchivePopup>);
-        Assert.Equal(game.User.Coin, Live.Counters!.Coin);
+        Assert.Equal(game.User.Coin, CurrentGame.Counters!.Coin);
     }
 
     [Fact]
     public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var cards = game.Cards.Take(3).ToList();
         cards.ForEach(card => game.Supply(card));
 
@@ -162,7 +162,7 @@ public class TaskLoopTests
     [Fact]
     public void The_strip_never_sticks_over_many_levels_and_nothing_piles_up()
     {
-        using var game = new PlayedGame().StartAt(1);
+        using var game = new HeadlessGame().StartAt(1);
         // The customer in a hurry comes and goes by the clock.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodes = new List<int>();
@@ -185,7 +185,7 @@ public class TaskLoopTests
     [Fact]
     public void The_rewards_area_hands_out_its_last_entry_once_and_not_onto_a_full_board()
     {
-        using var game = new PlayedGame().StartAt(2);
+        using var game = new HeadlessGame().StartAt(2);
         var area = game.Strip.RewardsController!;
         game.User.RemoveAllActiveRewards();
         while (game.Board.GetAvailableCells().Count > 1)
@@ -212,7 +212,7 @@ public class TaskLoopTests
     [InlineData(3)]
     public void The_last_task_of_a_level_gives_the_hands_back_within_nine_seconds(int level)
     {
-        using var game = new PlayedGame().StartAt(level);
+        using var game = new HeadlessGame().StartAt(level);
         game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
         var card = game.Cards.First(card => card.BoardTaskItem.XP > 0);

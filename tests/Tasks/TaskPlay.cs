@@ -5,7 +5,7 @@ internal static class TaskPlay
 {
     private static bool IsInView(BoardTaskItemController card) => Camera.CurrentView.Contains(card.DoneButton.Node.WorldPosition);
 
-    extension(PlayedGame game)
+    extension(HeadlessGame game)
     {
         public BoardTaskEntity Tasks => game.Board.BoardTask;
 
@@ -18,7 +18,7 @@ internal static class TaskPlay
         public void TapOn(Node node) => game.Tap(Camera.ToScreen(node.WorldRect.Center));
 
         /// <summary>Starts at a level, with the tasks before it done, no lessons left and an empty board.</summary>
-        public PlayedGame StartAt(int level)
+        public HeadlessGame StartAt(int level)
         {
             game.Start();
             var user = game.User;

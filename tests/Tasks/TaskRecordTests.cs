@@ -78,7 +78,7 @@ public class TaskRecordTests
     [Fact]
     public async Task Compaction_folds_the_run_from_one_and_keeps_the_rest()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
         Assert.True(await state.OptimizeCompletedTaskData());
@@ -90,7 +90,7 @@ public class TaskRecordTests
     [Fact]
     public void A_rating_group_gets_its_ratings_back_on_return()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true)
         {
             CurrentGroupId = 1,

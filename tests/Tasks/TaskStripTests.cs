@@ -5,7 +5,7 @@ public class TaskStripTests
     [Fact]
     public void A_card_that_can_be_done_moves_to_the_front_but_not_while_the_strip_is_blocked()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var last = game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1);
         var before = game.Cards;
         using (game.Strip.HoldStill())
@@ -57,7 +57,7 @@ public class TaskStripTests
     [Fact]
     public void CustomersStandSideBySideAndShowWhatTheyStillMiss()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.KeepJournal();
         game.StartAt(3);
         Action[] turns =
@@ -125,7 +125,7 @@ public class TaskStripTests
     [Fact]
     public void What_one_customer_takes_is_no_longer_ticked_for_the_next()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         foreach (var card in (BoardTaskItemController[])[first, second])
             card.BoardTaskItem.SetGoals([new(11, 3, 1)]);
@@ -143,7 +143,7 @@ public class TaskStripTests
     [Fact]
     public void The_hand_points_at_a_forgotten_done_button_only_in_the_first_levels()
     {
-        using var game = new PlayedGame().StartAt(2);
+        using var game = new HeadlessGame().StartAt(2);
         var controller = game.Strip.BoardTaskController;
         var card = game.Cards[0];
         Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
@@ -170,7 +170,7 @@ public class TaskStripTests
     [Fact]
     public void An_extra_task_comes_on_top_and_is_paid_without_moving_the_designed_list()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var reports = game.KeepJournal();
         game.StartAt(3);
         var controller = game.Strip.BoardTaskController;
@@ -195,7 +195,7 @@ public class TaskStripTests
     [Fact]
     public void A_completion_that_fails_gives_the_strip_back()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
         game.Tasks.TaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
@@ -212,7 +212,7 @@ public class TaskStripTests
     [Fact]
     public void TheNextDoneButtonStaysUnderThePointerUntilTheRowClosesUp()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(second);
@@ -237,7 +237,7 @@ public class TaskStripTests
     [Fact]
     public void A_card_that_is_cut_short_on_its_way_out_does_not_hold_up_the_next()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
         game.PressDone(card);
@@ -253,7 +253,7 @@ public class TaskStripTests
     [Fact]
     public void After_a_look_at_a_far_icon_the_strip_comes_back_unless_something_new_wants_to_be_seen()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new HeadlessGame().StartAt(3);
         var strip = game.Strip;
         var far = game.Cards[^1].Node;
         var home = strip.ScrollView.Offset;
@@ -299,7 +299,7 @@ public class TaskStripTests
         bool paysByTasks = true
     )
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         IEventPointsOnBoardTaskHandler race = new Race { EventState = state, ArePointsPaidByTasks = paysByTasks };
         var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddExtraItem(race.ID, carried);

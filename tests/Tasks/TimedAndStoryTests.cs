@@ -9,7 +9,7 @@ public class TimedAndStoryTests
     [Fact]
     public void One_timed_task_comes_a_day_and_goes_when_its_time_is_up()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new HeadlessGame().StartAt(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
         var card = WaitForTimedCard(game);
         Assert.Equal(customer.CharAnimationData, card.CharAnimGraphic.Art);
@@ -54,7 +54,7 @@ public class TimedAndStoryTests
     [Fact]
     public void Who_is_in_a_hurry_stays_also_when_no_others_are_to_come()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
         var record = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         record["IsActive"] = false;
@@ -74,7 +74,7 @@ public class TimedAndStoryTests
     [InlineData(true, 11)]
     public void WhoIsInAHurryMindsWhatTheOthersAskFor(bool isHighToLow, int expected)
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new HeadlessGame().StartAt(11);
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
@@ -126,7 +126,7 @@ public class TimedAndStoryTests
     [Fact]
     public void A_timed_task_done_in_its_last_second_is_paid()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var journal = game.KeepJournal();
         game.StartAt(11);
         var card = WaitForTimedCard(game);
@@ -148,7 +148,7 @@ public class TimedAndStoryTests
     [Fact]
     public void The_story_is_played_chapter_by_chapter_to_its_end()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var journal = game.KeepJournal();
         game.StartAt(11);
         WaitForTimedCard(game);
@@ -225,7 +225,7 @@ public class TimedAndStoryTests
     [InlineData("4.1.0", true)]
     public void TheFirstChapterCanHaveOtherPictures(string begun, bool isOther)
     {
-        using var game = new PlayedGame().StartAt(5);
+        using var game = new HeadlessGame().StartAt(5);
         game.Master.BoardEntity.InstallVersion = begun;
         EventBusRaiser.SaveBoard();
         game.Step(1);
@@ -241,7 +241,7 @@ public class TimedAndStoryTests
     [Fact]
     public void A_story_that_is_put_off_waits_on_the_strip()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
         var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
@@ -260,7 +260,7 @@ public class TimedAndStoryTests
     [Fact]
     public void A_story_is_also_told_by_key_and_its_reward_can_be_looked_up()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
         var pages = new Heard<ReportEvent.ScreenStatus>();
         game.CallCheat("ShowStory");
@@ -309,7 +309,7 @@ public class TimedAndStoryTests
     [Fact]
     public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
     {
-        using var game = new PlayedGame().StartAt(1);
+        using var game = new HeadlessGame().StartAt(1);
         while (game.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel)
             game.Serve(game.Cards.Where(card => card.BoardTaskItem.TakesCell).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
@@ -318,7 +318,7 @@ public class TimedAndStoryTests
     }
 
     /// <summary>Something of this set and of another on the board, in the bag and among the gifts, and one under a veil.</summary>
-    private static BoardPositionEntity LeaveThings(PlayedGame game, int itemSet)
+    private static BoardPositionEntity LeaveThings(HeadlessGame game, int itemSet)
     {
         var record = game.Board.BoardEntity;
         foreach (var set in new[] { itemSet, 12 })
@@ -334,7 +334,7 @@ public class TimedAndStoryTests
         return veiled;
     }
 
-    private static BoardTaskItemController WaitForTimedCard(PlayedGame game)
+    private static BoardTaskItemController WaitForTimedCard(HeadlessGame game)
     {
         game.Settle();
         game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);

@@ -83,7 +83,7 @@ public sealed class FreedomTests
         {
             game.TapOn(game.Put("150_6 empty", 2, 5));
             game.Step(0.5f);
-            Assert.Equal(!paid, Bench.Visible("GemSkipButtonView")!.Get<GemSkipButtonView>()!.FreeText.Node.Active);
+            Assert.Equal(!paid, HeadlessEngine.Visible("GemSkipButtonView")!.Get<GemSkipButtonView>()!.FreeText.Node.Active);
             game.Tap("GemSkipButtonView");
             game.Step(1);
             Assert.Equal((0, paid), (game.Lesson, game.User.Gem < gems));
@@ -104,7 +104,7 @@ public sealed class FreedomTests
         game.Step(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(57));
-        Assert.All(game.Board.Items, item => Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus));
+        Assert.All(game.Board.Items, item => Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus));
         Assert.Equal("none", game.PopupName);
     }
 

@@ -14,7 +14,7 @@ public sealed class GuideTests
         game.Step(0.6f);
         var page = game.Guide.TextBox.TutorialTextLeftAligned;
         Assert.InRange(page.VisibleLetters, 1, page.LetterCount - 1);
-        Assert.Null(Bench.Visible("PlayButton"));
+        Assert.Null(HeadlessEngine.Visible("PlayButton"));
 
         List<(int, string)> said = [];
         for (var tap = 0; tap < 4; tap++)
@@ -28,11 +28,11 @@ public sealed class GuideTests
             said.Add((game.Lesson, page.Text));
         }
 
-        var (first, second) = (Texts.Get("TutorialStep15_1"), Texts.Get("TutorialStep15_2"));
+        var (first, second) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
         Assert.Equal([(60, first), (60, second), (60, second), (0, second)], said);
         Assert.False(game.Player.IsTutorialStepCompleted(60));
         game.Step(1);
-        Assert.NotNull(Bench.Visible("PlayButton"));
+        Assert.NotNull(HeadlessEngine.Visible("PlayButton"));
     }
 
     /// <summary>She may cover a line of text wholly, but not half.</summary>
@@ -64,7 +64,7 @@ public sealed class GuideTests
     public void ALessonThatALetterSkipsEndsAtOnce()
     {
         using var game = new School();
-        Bench.AlsoRun("Inbox", "Leaderboard");
+        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
         game.Enrol(5, 45, 46);
         game.Put("11_4 bubbled", 3, 5);
         game.StepUntil(() => game.Lesson == 45);
@@ -81,14 +81,14 @@ public sealed class GuideTests
     {
         using var game = new School().Enrol(5, 65);
         game.SkipMakeoverTo(3, 3);
-        game.User.Coin = Live.MainBoard.MetaData.GetActiveMetaTaskItem(game.Player.Meta)!.CoinAmount + spare;
+        game.User.Coin = CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItem(game.Player.Meta)!.CoinAmount + spare;
         Assert.False(game.ComeHomeTo(() => false));
         var home = SceneController.Instance!.MetaContextService!.HomeUIController;
         Assert.True(home.SceneBackgroundAnimation.Node.Active);
 
         foreach (var button in (string[])["TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton"])
         {
-            game.StepUntil(() => game.TakesInput && Bench.Visible(button) != null);
+            game.StepUntil(() => game.TakesInput && HeadlessEngine.Visible(button) != null);
             game.Step(1);
             game.Tap(button);
         }
@@ -141,7 +141,7 @@ public sealed class GuideTests
             game.Tap(place);
             game.Step(4);
         }
-        Assert.True(game.TakesInput && Bench.Visible("PlayButton") == null);
+        Assert.True(game.TakesInput && HeadlessEngine.Visible("PlayButton") == null);
 
         game.Player.LastLesson = null;
         game.Step(3);

@@ -336,7 +336,7 @@ public sealed class LessonTests
     public void No_question_about_stars_breaks_into_a_lesson()
     {
         using var game = new School();
-        Bench.AlsoRun("Rating");
+        HeadlessEngine.AlsoRun("Rating");
         game.Enrol(9, 47, 48).Player.BoardTask.TotalCompletedTaskCount = 60;
 
         Merge(game, "22_2");
@@ -436,7 +436,7 @@ public sealed class LessonTests
         Assert.DoesNotContain(Node.Root.GetAllInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
-            Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
+            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
             Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.Layer);
         });
     }

@@ -177,9 +177,9 @@ public sealed class OpeningTests
     public void A_player_from_before_the_tutorial_is_not_sent_back_to_school()
     {
         using var game = new School();
-        Bench.SetLessons(false);
+        HeadlessEngine.SetLessons(false);
         game.Start().User.Level = 4;
-        Bench.SetLessons(true);
+        HeadlessEngine.SetLessons(true);
 
         game.Revisit();
         game.Step(2);

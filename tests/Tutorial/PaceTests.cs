@@ -48,7 +48,7 @@ public sealed class PaceTests
     public void ALessonThatWaitedForACustomerLeavesTimeForTheAdAndPutsOffTheQuestionOnly(bool hasAd)
     {
         using var game = new School(developer: true);
-        Bench.AlsoRun("Rating");
+        HeadlessEngine.AlsoRun("Rating");
         game.Enrol(7, 97);
         AdCheats.SetInterstitialRules(hasAd ? "0,0,0,-1,0" : "999,999,999,-1,999");
         game.Player.BoardTask.TotalCompletedTaskCount = 12;

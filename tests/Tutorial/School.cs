@@ -3,7 +3,7 @@ using Tests.TasksTests;
 namespace Tests.TutorialTests;
 
 /// <summary>A game that teaches, with a pupil at it.</summary>
-public sealed class School : PlayedGame
+public sealed class School : HeadlessGame
 {
     public School(string profile = "default", bool developer = false)
         : base(developer: developer, lessons: true)
@@ -13,7 +13,7 @@ public sealed class School : PlayedGame
         Pupil = new(this) { OnStep = Look };
     }
 
-    public Pupil Pupil { get; }
+    public TutorialFollower Pupil { get; }
     public TutorialGuide Guide => TutorialController.Instance.Guide;
     public int Lesson => (int)TutorialController.Instance.ActiveIndex;
     public BoardEntity Player => Master.BoardEntity;

@@ -35,7 +35,7 @@ public sealed partial class Sprite
                 return drawing;
             lock (_svg!)
             {
-                _drawing ??= Drawings.Record(_svg(), _cropped);
+                _drawing ??= SvgCache.Record(_svg(), _cropped);
                 Count();
                 return _drawing;
             }

@@ -65,7 +65,7 @@ public sealed partial class Sprite
 
     /// <summary>Whoever zooms in on a room would rather see it soft for a moment than standing still.</summary>
     private bool MayWait(float pixelsPerPoint) =>
-        Backstage.IsOpen && GameThread.IsCurrent && Frame.Width * Frame.Height * pixelsPerPoint * pixelsPerPoint > ManyPixels;
+        PixelPreloader.IsOpen && GameThread.IsCurrent && Frame.Width * Frame.Height * pixelsPerPoint * pixelsPerPoint > ManyPixels;
 
     private void RefineAside(float pixelsPerPoint, float atLeast)
     {

@@ -53,7 +53,7 @@ public sealed partial class Sprite
             return Describe(name, path, () =>
             {
                 var root = XElement.Load(path);
-                return Drawings.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+                return SvgCache.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
             });
         });
 

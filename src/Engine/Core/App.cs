@@ -76,7 +76,7 @@ public static class App
         SKGraphics.Init();
         Abandon();
         _options = options;
-        (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
+        (IsDeveloper, IsVirtual, BackgroundJobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
         (IsPaused, QuitRequested, IsInHurry, IsRestartDue) = (false, false, false, false);
         (TargetFrameRate, _fixedDebt, _lastAwake) = (0, 0, Device.Clocks);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
@@ -102,7 +102,7 @@ public static class App
         for (; _fixedDebt >= Time.FixedDelta - 1e-6; _fixedDebt -= Time.FixedDelta)
         {
             Components.Run(Hook.FixedUpdate);
-            Trigger.Step();
+            OverlapTrigger.Step();
         }
 
         Keyboard.Update();
@@ -178,14 +178,14 @@ public static class App
         Node.Root.DestroyChildren();
         Tweens.Reset();
         Async.Reset();
-        Backstage.Reset();
+        PixelPreloader.Reset();
         Http.Reset();
         Pointer.Reset();
         Button.Reset();
         Audio.Reset();
         ViewReload.Reset();
         Packs.Close();
-        Texts.Language = Texts.English;
+        LocalizedTexts.Language = LocalizedTexts.English;
         Log.Sink = sink;
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A least and a greatest value, written "2 5"; one number is both.</summary>
-public readonly record struct Between(float Min, float Max)
+public readonly record struct FloatRange(float Min, float Max)
 {
     public float Draw() => Rng.Cosmetic(Min, Max);
 }
@@ -41,22 +41,22 @@ public sealed partial class Particles : Visual, IAnimated
     public bool WorldSpace { get; set; }
     public bool Additive { get; set; }
 
-    public Between Lifetime { get; set; } = new(0.5f, 0.5f);
-    public Between ParticleSize { get; set; } = new(40, 40);
-    public Between Speed { get; set; }
+    public FloatRange Lifetime { get; set; } = new(0.5f, 0.5f);
+    public FloatRange ParticleSize { get; set; } = new(40, 40);
+    public FloatRange Speed { get; set; }
 
     /// <summary>Degrees anticlockwise from the right.</summary>
-    public Between Direction { get; set; } = new(0, 360);
+    public FloatRange Direction { get; set; } = new(0, 360);
 
     /// <summary>A burst spreads evenly over the directions.</summary>
     public bool Even { get; set; }
 
     /// <summary>How far along its direction a particle is born.</summary>
-    public Between Radius { get; set; }
-    public Between Angle { get; set; }
+    public FloatRange Radius { get; set; }
+    public FloatRange Angle { get; set; }
 
     /// <summary>Degrees a second.</summary>
-    public Between Spin { get; set; }
+    public FloatRange Spin { get; set; }
 
     /// <summary>Downwards, in units a second each second.</summary>
     public float Gravity { get; set; }

@@ -52,7 +52,7 @@ public static class Renderer
         });
 
         // Whoever closes a popup often opens the next one, which can be built meanwhile. Without a window hardly anybody looks at it.
-        if (Backstage.IsOpen)
+        if (PixelPreloader.IsOpen)
             Task.Run(() => image.Value);
         return Sprite.FromImage(width, height, image);
     }

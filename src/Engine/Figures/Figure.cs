@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A character, chest or clock built of parts, fitted into its node. Clips play on three tracks; the higher one wins.</summary>
 public sealed partial class Figure : Visual, IAnimated
 {
-    private readonly TrackEntry?[] _tracks = new TrackEntry?[3];
+    private readonly ClipPlayback?[] _tracks = new ClipPlayback?[3];
 
     public FigureData? Data
     {
@@ -33,24 +33,24 @@ public sealed partial class Figure : Visual, IAnimated
     public bool Frozen { get; set; }
 
     /// <summary>Of any entry, once for each pass.</summary>
-    public event Action<TrackEntry>? Completed;
-    public event Action<TrackEntry, int>? Signalled;
+    public event Action<ClipPlayback>? Completed;
+    public event Action<ClipPlayback, int>? Signalled;
 
-    public TrackEntry? Current(int track = 0) => _tracks[track];
+    public ClipPlayback? Current(int track = 0) => _tracks[track];
 
     public bool HasClip(string name) => Data?.Clips.ContainsKey(name) == true;
 
     public float DurationOf(string clip) => Data?.Clips.GetValueOrDefault(clip)?.Duration ?? 0;
 
     /// <summary>Replaces what plays and waits on the track.</summary>
-    public TrackEntry Play(string clip, bool loop = false, int track = 0)
+    public ClipPlayback Play(string clip, bool loop = false, int track = 0)
     {
         BeginMix(track);
         return _tracks[track] = Entry(clip, loop, track);
     }
 
     /// <summary>Follows when the last clip of the track has ended its pass.</summary>
-    public TrackEntry Queue(string clip, bool loop = false)
+    public ClipPlayback Queue(string clip, bool loop = false)
     {
         var last = _tracks[0];
         while (last?.Next is not null)
@@ -107,10 +107,10 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    internal void OnCompleted(TrackEntry entry) => Completed?.Invoke(entry);
+    internal void OnCompleted(ClipPlayback entry) => Completed?.Invoke(entry);
 
-    internal void OnSignal(TrackEntry entry, int value) => Signalled?.Invoke(entry, value);
+    internal void OnSignal(ClipPlayback entry, int value) => Signalled?.Invoke(entry, value);
 
-    private TrackEntry Entry(string clip, bool loop, int track) =>
+    private ClipPlayback Entry(string clip, bool loop, int track) =>
         new(track, Data?.Clips.GetValueOrDefault(clip) ?? FigureClip.Missing(clip), loop);
 }

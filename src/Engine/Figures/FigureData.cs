@@ -22,7 +22,7 @@ public sealed class FigureData
         var file = JObject.Parse(text);
         Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.StandIn);
         Skins = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
-        Dyes = file["dyes"]?.ToObject<Dictionary<string, Dye>>() ?? [];
+        Dyes = file["dyes"]?.ToObject<Dictionary<string, PaletteSwap>>() ?? [];
         Colors = file["colors"]?.ToObject<Dictionary<string, string>>() ?? [];
         Parents = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
         Pivots = file["pivots"]
@@ -45,7 +45,7 @@ public sealed class FigureData
     /// <summary>Another one as soon as anything has changed in its art, its clips or the code that draws it.</summary>
     internal string Fingerprint => $"{_fingerprint} {Rig.Load(Art).Fingerprint} {typeof(FigureData).Module.ModuleVersionId}";
 
-    internal Dictionary<string, Dye> Dyes { get; }
+    internal Dictionary<string, PaletteSwap> Dyes { get; }
     internal Dictionary<string, string> Colors { get; }
     internal Dictionary<string, string> Parents { get; }
     internal Dictionary<string, Vector2> Pivots { get; }

@@ -125,7 +125,7 @@ internal sealed class Rig
         Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", () =>
             {
                 lock (_svg)
-                    return Drawings.Excerpt(_svg, elements);
+                    return SvgCache.Excerpt(_svg, elements);
             }));
     }
 
@@ -152,17 +152,17 @@ internal sealed class Rig
     {
         private readonly Dictionary<string, Sprite> _sprites = [];
 
-        public string[] Colors => field ??= [.. Dye.ColorsIn(Svg()).Distinct()];
+        public string[] Colors => field ??= [.. PaletteSwap.ColorsIn(Svg()).Distinct()];
 
         /// <summary>Figures share a sprite as long as they agree in the dyes that touch this piece.</summary>
-        public Sprite Dyed(IEnumerable<(string Name, Dye Dye, string Color)> dyes)
+        public Sprite Dyed(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
             var used = dyes.Where(dye => dye.Dye.Touches(this)).OrderBy(dye => dye.Name).ToList();
             var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
             if (_sprites.TryGetValue(key, out var sprite))
                 return sprite;
             return _sprites[key] = Sprite.Cropped($"{Slot}--{Variant}", () =>
-                Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
+                PaletteSwap.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
             );
         }
     }

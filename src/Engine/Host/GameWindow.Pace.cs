@@ -10,7 +10,7 @@ public sealed unsafe partial class GameWindow
         HurriedFrameRate = 250,
         AwaySeconds = 5;
 
-    private readonly FramePace _pace = new();
+    private readonly FrameScheduler _pace = new();
 
     /// <summary>For trying the pace of a display that is not at hand; 0 is that of the window's own.</summary>
     public float PretendedRefreshRate { get; set; }

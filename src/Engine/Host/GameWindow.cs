@@ -19,8 +19,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly IPresenter _presenter;
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
-    private readonly Notices _notices;
-    private readonly Stage _stage;
+    private readonly SystemNotifications _notices;
+    private readonly IncrementalRenderer _stage;
     private readonly bool _waitForDisplay;
     private bool _closed,
         _isOpen,
@@ -92,7 +92,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.Notifier = _notices.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
         ReadLocale();
-        Backstage.IsOpen = true;
+        PixelPreloader.IsOpen = true;
     }
 
     /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
@@ -144,7 +144,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             _stage.Damage.Add(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movedSinceShown += _stage.Movement;
-        if (!_stage.Damage.Any || MayWait(size, surface) || Backstage.HasNews)
+        if (!_stage.Damage.Any || MayWait(size, surface) || PixelPreloader.HasNews)
             return;
         (_framesSinceShown, _movedSinceShown) = (0, 0);
         Open();
@@ -177,7 +177,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Dispose()
     {
         Device.Notifier = null;
-        Backstage.IsOpen = false;
+        PixelPreloader.IsOpen = false;
         _sound?.Dispose();
         _presenter.Dispose();
         State.Dispose();

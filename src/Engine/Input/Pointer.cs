@@ -249,7 +249,7 @@ public static partial class Pointer
     {
         var node = entry.Node;
         var inside =
-            node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
+            node.Size == Vector2.Zero ? node.Get<OverlapTrigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
         for (var index = entry.Clip; inside && index >= 0; )
         {
             (var clip, index) = Order.ClipAt(index);

@@ -54,7 +54,7 @@ public static class NodeTweens
         public Tween FollowPath(IReadOnlyList<Vector2> points, float seconds, bool smooth = true, bool local = false) =>
             Tween.Of(node, target: null, seconds, () =>
             {
-                var track = new Track([local ? node.Position : node.WorldPosition, .. points], smooth);
+                var track = new MotionPath([local ? node.Position : node.WorldPosition, .. points], smooth);
                 return local ? t => node.Position = track.At(t) : t => node.WorldPosition = track.At(t);
             });
 

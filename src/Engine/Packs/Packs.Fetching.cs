@@ -93,7 +93,7 @@ public static partial class Packs
         var answer = await Http.Send(
             new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = FileSeconds + file.Size / SlowestBytesPerSecond }
         );
-        var fault = answer.IsSuccess ? await Jobs.Run(() => Store(file, answer.Bytes)) : answer.Error ?? $"status {answer.Status}";
+        var fault = answer.IsSuccess ? await BackgroundJobs.Run(() => Store(file, answer.Bytes)) : answer.Error ?? $"status {answer.Status}";
         if (fault is not null)
             Log.Warning($"{file.Path} does not come: {fault}");
         return fault is null;

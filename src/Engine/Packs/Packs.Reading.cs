@@ -14,7 +14,7 @@ public static partial class Packs
         try
         {
             if (path.StartsWith(ArtPrefix, StringComparison.Ordinal))
-                Drawings.Check(reader.ReadToEnd());
+                SvgCache.Check(reader.ReadToEnd());
             else
                 _readers[path.Split('/')[1]](path[ContentPrefix.Length..], reader.ReadToEnd());
             return null;

@@ -151,7 +151,7 @@ public static partial class Packs
         Sprite.Forget(changed);
         FigureData.Forget(changed);
         if (changed.Any(path => path.StartsWith(ContentPrefix + "texts/", StringComparison.Ordinal)))
-            Texts.Forget();
+            LocalizedTexts.Forget();
     }
 
     /// <summary>What ships by now is left out: an older drawing would go before it.</summary>

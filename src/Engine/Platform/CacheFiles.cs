@@ -55,7 +55,7 @@ internal static class CacheFiles
         Used?.TryAdd(name, bytes);
         // Only new drawings can have made old ones useless.
         if (Interlocked.Exchange(ref _isSwept, 1) == 0)
-            Jobs.Run(() => Sweep(UserFolders.Cache));
+            BackgroundJobs.Run(() => Sweep(UserFolders.Cache));
         var path = Path.Combine(UserFolders.Cache, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try

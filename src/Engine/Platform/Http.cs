@@ -72,7 +72,7 @@ public static class Http
     public static void AwaitArrival(double seconds, params string[] paths)
     {
         // In virtual time whatever can be answered without a frame has been.
-        if (Jobs.Inline)
+        if (BackgroundJobs.Inline)
             return;
         var answers = UnderWay
             .Where(each => paths.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
@@ -108,7 +108,7 @@ public static class Http
                 return Failed("Cannot resolve destination host");
             var transfer = Task.Run(() => Transfer(request));
             // In virtual time the answer is there within the call. At an end no frame comes that would go on from here.
-            return Jobs.Inline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
+            return BackgroundJobs.Inline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
         {

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>One clip being played.</summary>
-public sealed class Voice
+public sealed class PlayingSound
 {
     private double _position;
     private float _heard;
@@ -59,19 +59,19 @@ public static class Audio
 
     internal static readonly Lock Gate = new();
 
-    private static readonly Voice[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new Voice())];
+    private static readonly PlayingSound[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new PlayingSound())];
     private static int _next;
 
     /// <summary>Two, so that one tune can fade into another.</summary>
-    public static IReadOnlyList<Voice> Music { get; } = [new() { Loop = true }, new() { Loop = true }];
+    public static IReadOnlyList<PlayingSound> Music { get; } = [new() { Loop = true }, new() { Loop = true }];
 
     /// <summary>Plays once over the music. It is never handed to another sound, so it can be stopped later.</summary>
-    public static Voice Jingle { get; } = new();
+    public static PlayingSound Jingle { get; } = new();
 
     /// <summary>Whether anybody could hear; if not, sounds need not be made at all.</summary>
     public static bool HasDevice { get; set; }
 
-    public static Voice Play(AudioClip clip, float volume = 1, float pitch = 1)
+    public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
         var voice = Array.Find(OneShots, voice => voice.Clip is null) ?? OneShots[_next++ % OneShots.Length];
         (voice.Volume, voice.Pitch, voice.Loop) = (volume, pitch, false);

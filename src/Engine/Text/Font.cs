@@ -79,7 +79,7 @@ internal sealed class Font
         {
             var sought = Sought.ToList();
             Sought.Clear();
-            var found = await Jobs.Run(() => SystemFonts.Find(sought.Select(each => each.Letter)));
+            var found = await BackgroundJobs.Run(() => SystemFonts.Find(sought.Select(each => each.Letter)));
             var fonts = found.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
             foreach (var each in sought.Where(each => found.ContainsKey(each.Letter)))
                 Chosen[each] = fonts[found[each.Letter]];

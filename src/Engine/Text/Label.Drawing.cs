@@ -110,7 +110,7 @@ public sealed partial class Label
     protected override void OnDestroy() => _image?.Dispose();
 
     /// <summary>The left end of a letter's baseline, in ems from the anchor, y down.</summary>
-    private Vector2 Origin(in Letter letter)
+    private Vector2 Origin(in Glyph letter)
     {
         var shares = Align.ToShares();
         var y = -_layout.Height(LineHeight) * (1 - shares.Y);
@@ -189,7 +189,7 @@ public sealed partial class Label
         }
     }
 
-    private void StandOn(SKCanvas canvas, in Letter letter, float drop)
+    private void StandOn(SKCanvas canvas, in Glyph letter, float drop)
     {
         var origin = Origin(letter);
         if (Arc != 0)

@@ -60,8 +60,8 @@ public sealed partial class Label : Visual
         get => _key;
         set
         {
-            Text = value is null ? "" : Texts.Get(value);
-            (_key, _keyLanguage) = (value, Texts.Language);
+            Text = value is null ? "" : LocalizedTexts.Get(value);
+            (_key, _keyLanguage) = (value, LocalizedTexts.Language);
         }
     }
 
@@ -164,7 +164,7 @@ public sealed partial class Label : Visual
 
     protected override void LateUpdate()
     {
-        if (_key is not null && _keyLanguage != Texts.Language)
+        if (_key is not null && _keyLanguage != LocalizedTexts.Language)
             Key = _key;
         FitNode();
     }
@@ -183,7 +183,7 @@ public sealed partial class Label : Visual
     private TextLayout Laid()
     {
         // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
-        var weight = Texts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
+        var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
         var setting = new Setting(_text, FontSize, _largest, Shrink, weight, Wrap, Tags, LineHeight, Room, _hasBoxes ? Font.Finds : 0);
         if (setting == _set)
             return _layout;

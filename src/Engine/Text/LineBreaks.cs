@@ -14,7 +14,7 @@ internal static class LineBreaks
 
     private const int ShortestPart = 4;
 
-    public static bool MayBreak(ReadOnlySpan<Letter> letters, int at)
+    public static bool MayBreak(ReadOnlySpan<Glyph> letters, int at)
     {
         var (before, after) = (letters[at - 1].Code, letters[at].Code);
         if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
@@ -41,7 +41,7 @@ internal static class LineBreaks
     public static bool MayTear(int before, int after) => !IsOneOf(NeverFirst, after) && (IsJapanese(before) || IsJapanese(after));
 
     // A lone letter, as in "a comb", or a short word that has just begun a sentence.
-    private static bool Hangs(ReadOnlySpan<Letter> letters)
+    private static bool Hangs(ReadOnlySpan<Glyph> letters)
     {
         var length = 0;
         while (length < letters.Length && IsLatin(letters[^(length + 1)].Code))
@@ -51,7 +51,7 @@ internal static class LineBreaks
             && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(EndsSentence, letters[^(length + 2)].Code)));
     }
 
-    private static int LettersIn(ReadOnlySpan<Letter> letters)
+    private static int LettersIn(ReadOnlySpan<Glyph> letters)
     {
         var length = 0;
         while (length < letters.Length && IsLatin(letters[length].Code))
@@ -61,7 +61,7 @@ internal static class LineBreaks
 
     private static bool IsLatin(int code) => code < 0x250 && char.IsLetter((char)code);
 
-    private static bool IsPolitePrefix(ReadOnlySpan<Letter> letters, int at) =>
+    private static bool IsPolitePrefix(ReadOnlySpan<Glyph> letters, int at) =>
         letters[at].Code is 'お' or 'ご' && at + 1 < letters.Length && (IsKanji(letters[at + 1].Code) || IsKatakana(letters[at + 1].Code));
 
     private static bool IsOneOf(string set, int code) => code is > 0 and <= char.MaxValue && set.Contains((char)code);

@@ -4,7 +4,7 @@ using System.Text;
 namespace Engine;
 
 /// <summary>How a letter is to be shown; <c>Scale</c> is a share of the label's font size.</summary>
-internal record struct LetterStyle(
+internal record struct GlyphStyle(
     float Scale,
     int Weight,
     Color? Color = null,
@@ -14,11 +14,11 @@ internal record struct LetterStyle(
 );
 
 /// <summary>A letter or an inline picture, and after layout its place in ems.</summary>
-internal struct Letter
+internal struct Glyph
 {
     public int Code;
     public Sprite? Sprite;
-    public LetterStyle Style;
+    public GlyphStyle Style;
     public Font Font;
     public float Advance,
         X;
@@ -28,11 +28,11 @@ internal struct Letter
 /// <summary>Reads the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
-    public static void Read(string text, bool tags, int weight, float fontSize, List<Letter> letters)
+    public static void Read(string text, bool tags, int weight, float fontSize, List<Glyph> letters)
     {
         letters.Clear();
-        var style = new LetterStyle(1, weight);
-        Stack<LetterStyle>? outer = null;
+        var style = new GlyphStyle(1, weight);
+        Stack<GlyphStyle>? outer = null;
         for (var i = 0; i < text.Length; )
         {
             var end = tags && text[i] == '<' ? text.IndexOf('>', i) : -1;
@@ -49,7 +49,7 @@ internal static class RichText
         }
     }
 
-    private static bool ReadTag(string tag, ref LetterStyle style, Stack<LetterStyle> outer, float fontSize, List<Letter> letters)
+    private static bool ReadTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";
@@ -71,7 +71,7 @@ internal static class RichText
                     int.TryParse(value, out var number) ? Label.NumberedSprites.GetValueOrDefault(number, "star") : value
                 );
                 letters.Add(
-                    new Letter
+                    new Glyph
                     {
                         Code = 0xFFFC,
                         Sprite = sprite,
@@ -109,14 +109,14 @@ internal static class RichText
         return true;
     }
 
-    private static void Add(List<Letter> letters, int code, LetterStyle style)
+    private static void Add(List<Glyph> letters, int code, GlyphStyle style)
     {
         var shown = code == 0xA0 ? ' ' : code;
         var font = Font.For(shown, style.Weight);
         if (letters.Count > 0 && letters[^1] is var before && before.Font == font)
             letters[^1] = before with { Advance = before.Advance + font.Kerning(before.Code, shown) * style.Scale };
         letters.Add(
-            new Letter
+            new Glyph
             {
                 Code = code,
                 Style = style,

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Letters broken into lines, all in ems, so that one layout serves every size.</summary>
 internal sealed class TextLayout
 {
-    public List<Letter> Letters { get; } = [];
+    public List<Glyph> Letters { get; } = [];
 
     /// <summary>For each line its width and the size of its largest letter.</summary>
     public List<(float Width, float Scale)> Lines { get; } = [];
@@ -94,7 +94,7 @@ internal sealed class TextLayout
         }
     }
 
-    private int LineEnd(ReadOnlySpan<Letter> letters, int start, float widest)
+    private int LineEnd(ReadOnlySpan<Glyph> letters, int start, float widest)
     {
         var (x, phrase, tear) = (0f, -1, -1);
         for (var i = start; i < letters.Length; i++)

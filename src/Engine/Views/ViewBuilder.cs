@@ -146,7 +146,7 @@ internal sealed partial class ViewBuilder
                 Ensure<Particles>(node);
                 break;
             case "trigger":
-                Ensure<Trigger>(node);
+                Ensure<OverlapTrigger>(node);
                 break;
             case "camera":
                 Ensure<Camera>(node);

@@ -55,7 +55,7 @@ internal static class ViewValues
     public static object? Parse(string text, Type type)
     {
         if (type == typeof(string))
-            return text.StartsWith('@') ? Texts.Get(CheckedKey(text)) : text.Replace("\\n", "\n");
+            return text.StartsWith('@') ? LocalizedTexts.Get(CheckedKey(text)) : text.Replace("\\n", "\n");
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return text == "" ? null : Parse(text, inner);
         if (text == "" && !type.IsValueType)
@@ -70,8 +70,8 @@ internal static class ViewValues
             return ToEdges(text);
         if (type == typeof(Rect))
             return ToRect(text);
-        if (type == typeof(Between))
-            return new Between(ToVector(text).X, ToVector(text).Y);
+        if (type == typeof(FloatRange))
+            return new FloatRange(ToVector(text).X, ToVector(text).Y);
         if (type == typeof(Sprite))
             return Views.Strict && !Sprite.Exists(text) ? throw Missing("picture", text) : Sprite.Get(text);
         if (type == typeof(FigureData))
@@ -92,7 +92,7 @@ internal static class ViewValues
     }
 
     public static string CheckedKey(string text) =>
-        Views.Strict && Texts.Find(text[1..]) is null ? throw Missing("text", text[1..]) : text[1..];
+        Views.Strict && LocalizedTexts.Find(text[1..]) is null ? throw Missing("text", text[1..]) : text[1..];
 
     private static FormatException Missing(string kind, string name) => new($"there is no {kind} '{name}'");
 }

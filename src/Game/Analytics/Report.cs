@@ -33,7 +33,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     }
 
     private readonly List<Action<T, BoardEntity?, List<ReportController.EventParam>>> _values = [];
-    private Func<T, BoardEntity?> _player = _ => Live.Player;
+    private Func<T, BoardEntity?> _player = _ => CurrentGame.Player;
     private Func<T, bool> _condition = _ => true;
     private Action<T>? _sent;
     private string? _onceKey;
@@ -63,21 +63,21 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>How the player stands: some of the names in <see cref="PlayerValues"/>, with blanks between them.</summary>
+    /// <summary>How the player stands: some of the names in <see cref="PlayerReportValues"/>, with blanks between them.</summary>
     public Report<T> Player(string names)
     {
         foreach (string name in names.Split(' '))
         {
-            var value = PlayerValues.Find(name);
+            var value = PlayerReportValues.Find(name);
             Add(name, value.Kind, (_, player) => value.Read(player!), isCommon: true);
         }
         return this;
     }
 
-    public Report<T> Common() => Player(PlayerValues.Common);
+    public Report<T> Common() => Player(PlayerReportValues.Common);
 
     /// <summary>The points and the number of the season pass.</summary>
-    public Report<T> Season() => Player(PlayerValues.Season);
+    public Report<T> Season() => Player(PlayerReportValues.Season);
 
     /// <summary>Whose values these are, where the record itself names the player.</summary>
     public Report<T> Of(Func<T, BoardEntity?> player)

@@ -36,7 +36,7 @@ public sealed partial class ReportController
     {
         var analytics = ConfigClient.AnalyticsEntity;
         SetUserProperty("zq_is_tester", Flag(analytics?.IsTester == true));
-        if (Live.Player is { } player)
+        if (CurrentGame.Player is { } player)
             DescribePlayer(player, analytics);
         if (OnlineLogicController.Instance is { } online)
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
@@ -87,11 +87,11 @@ public sealed partial class ReportController
         SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
-        if (Live.Features?.BoardTaskHandler is { } tasks)
+        if (CurrentGame.Features?.BoardTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.GetEloUserProperty());
             // Asked for its rewards, the level would settle them at this moment.
-            if (Live.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
+            if (CurrentGame.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }
     }

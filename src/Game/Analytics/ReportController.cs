@@ -18,7 +18,7 @@ public sealed partial class ReportController : Component
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
     /// <summary>None where nobody listens.</summary>
-    public Plugged<IReports>? Reports { get; private set; }
+    public PlatformPlugin<IReports>? Reports { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
 
@@ -53,13 +53,13 @@ public sealed partial class ReportController : Component
     /// <summary>As <see cref="WaitInitialize"/>, and then waits for the player's record, which a new player gets with the first board.</summary>
     public async Task<bool> WaitEntity()
     {
-        await Async.Until(() => IsReportingFailed() || (IsReportingReady() && Live.Player is not null), Life);
+        await Async.Until(() => IsReportingFailed() || (IsReportingReady() && CurrentGame.Player is not null), Life);
         return IsReportingReady();
     }
 
     protected override void OnCreate()
     {
-        var reports = new Plugged<IReports>(() =>
+        var reports = new PlatformPlugin<IReports>(() =>
             PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null)
         );
         // Whoever is not there now hears nothing in this run.
@@ -77,7 +77,7 @@ public sealed partial class ReportController : Component
     {
         if (!await WaitEntity())
             return;
-        int allowed = Live.Player!.Settings.IsNotificationDisabled ? 0 : 1;
+        int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
             return;
         Store.SetInt(NotificationPermissionKey, allowed);

@@ -29,6 +29,6 @@ public static partial class ReportEvent
         public static readonly TriggerPrefix SessionStart = new("session_start");
 
         /// <summary>The balance says which of the two shops is open.</summary>
-        public static TriggerPrefix Shop => new(Live.Balance.BalanceShopConfig.NewShopActive ? "new_shop" : "shop");
+        public static TriggerPrefix Shop => new(CurrentGame.Balance.BalanceShopConfig.NewShopActive ? "new_shop" : "shop");
     }
 }

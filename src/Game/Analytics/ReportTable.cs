@@ -25,7 +25,7 @@ public abstract class ReportTable
     public static bool IsCommon(string report, string value) => Array.Find(Rows.Value, row => row.Name == report)?.IsCommon(value) == true;
 
     /// <summary>The tag of the event on whose board the player is; empty on the main board.</summary>
-    protected static string EventTag => Live.ShownBoard?.BoardData.EventData?.EventTag ?? "";
+    protected static string EventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>By the set that the player's chain has reached; "0_0" for none.</summary>
     protected static string ActiveItem(BoardItemData? item) => item == null ? "0_0" : $"{item.ToItemInfo().GetActiveItemInfo()}";
@@ -36,7 +36,7 @@ public abstract class ReportTable
 
     /// <summary>What a feature says of itself; empty where it has nothing to say.</summary>
     protected static string FeatureParams(int featureID, int point = 0) =>
-        Live.Features?.GetHandler<IReportHandler>(featureID)?.GetScrollableFeatureParams(point) ?? "";
+        CurrentGame.Features?.GetHandler<IReportHandler>(featureID)?.GetScrollableFeatureParams(point) ?? "";
 
     protected Report<T> Row<T>(string name)
         where T : struct, IEvent

@@ -16,7 +16,7 @@ public sealed class AccountController
 
     private const float SecondsBeforeRestart = 1.5f;
 
-    private readonly Plugged<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
+    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
 
     /// <summary>A build for a platform brings its login here. It answers who the player is there, or nothing when she has cancelled.</summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
@@ -102,7 +102,7 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var user = PlatformLogin != null ? await BackendWait.ForPage(_login.Ask(login => login(authType))) : GetDeveloper(authType);
+        var user = PlatformLogin != null ? await BackendWaitIndicator.ForPage(_login.Ask(login => login(authType))) : GetDeveloper(authType);
         if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)
@@ -157,7 +157,7 @@ public sealed class AccountController
     }
 
     private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
-        EventBus<ReportEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Live.Player!));
+        EventBus<ReportEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), CurrentGame.Player!));
 
     private static void ReportError(string place, string message) =>
         EventBus<ReportEvent.GenericErrorEvent>.Raise(new(SocialLoginErrorType, place, message, 0));

@@ -26,7 +26,7 @@ public sealed partial class LeaderboardController
         _storedSecrets = ReadSecrets();
         if (
             (_unwrittenSecrets ?? _storedSecrets) is { } text
-            && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
+            && MissingValueFiller.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
         )
         {
             (player.token, player.password, player.key, _otherTokens) = (

@@ -18,7 +18,7 @@ public sealed partial class LeaderboardController
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
-    private static int Level => Live.PlayerLevel;
+    private static int Level => CurrentGame.PlayerLevel;
 
     public LeaderboardEntity LeaderboardEntity => field ??= Load();
 
@@ -184,7 +184,7 @@ public sealed partial class LeaderboardController
     private async Task<bool> SignIn()
     {
         var player = LeaderboardEntity;
-        if (Live.Player == null)
+        if (CurrentGame.Player == null)
             return false;
         var (level, xp) = (Level, GetVirtualTotalXP(Level));
         var proof = GetLevelProof(level, xp);
@@ -233,13 +233,13 @@ public sealed partial class LeaderboardController
 
     private static string NameOf(string address, bool isNew) => $"{(isNew ? "new" : "old")} {address}";
 
-    private static int[] GetXPBounds(int level) => Live.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
+    private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
 
     /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
     private static int GetVirtualTotalXP(int level) => GetXPBounds(level)[0] + ExtraXp;
 
     private static string GetLevelProof(int level, int xp) =>
-        LevelProof.Of(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
+        LevelSignature.Of(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 

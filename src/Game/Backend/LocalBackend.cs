@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
 public sealed class LocalBackend : IBackend
 {
-    private readonly TownServer _town = TownServer.OfThisMachine(isHerOwn: true);
+    private readonly LocalServer _town = LocalServer.OfThisMachine(isHerOwn: true);
     private readonly Lock _turn = new();
 
     public bool IsConnected => true;
 
     /// <summary>The town writes to the disk, which no frame should wait for. It answers one request after the other.</summary>
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
-        Jobs.Run(() =>
+        BackgroundJobs.Run(() =>
         {
             try
             {

@@ -94,7 +94,7 @@ public sealed partial class MasterApiController
         if (response.IsSuccess)
         {
             LogManager.LogDebug($"Backend request success: {endpoint.Split('?')[0]}");
-            return RecordCompletion.Of(JsonUtils.Deserialize<T>(response.Text));
+            return MissingValueFiller.Of(JsonUtils.Deserialize<T>(response.Text));
         }
         LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.Status} {response.Error}");
         return null;

@@ -11,7 +11,7 @@ public sealed partial class BoardWeekHandler
 {
     private const float DownloadDelay = 3;
 
-    private readonly Dictionary<int, LateContent<EventData>> _eventDataMap = [];
+    private readonly Dictionary<int, PackContent<EventData>> _eventDataMap = [];
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataMap = [];
     private bool _contentDownloadLock;
 

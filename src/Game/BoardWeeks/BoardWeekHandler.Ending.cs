@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 // A turn that has ended says farewell at home, whichever event follows.
-public sealed partial class BoardWeekHandler : ITurnHandler
+public sealed partial class BoardWeekHandler : IEventRunHandler
 {
     /// <summary>The first turn that has ended without a farewell. Its words may still come, but not once another event has followed.</summary>
     public EventEntity? Over
     {
         get
         {
-            foreach (var record in Live.Player?.BoardEventEntities ?? [])
+            foreach (var record in CurrentGame.Player?.BoardEventEntities ?? [])
             {
                 if (CanEnd(record?.EarlierTurn))
                     return record!.EarlierTurn;
@@ -19,17 +19,17 @@ public sealed partial class BoardWeekHandler : ITurnHandler
         }
     }
 
-    public Turn Turn => new(0, IsJoined: Over != null, IsClosed: false);
+    public EventRun Turn => new(0, IsJoined: Over != null, IsClosed: false);
 
-    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
+    public bool CanSayGoodbye => CurrentGame.IsHomeChosen && !CurrentGame.IsBoardShown;
 
     private static IEnumerable<EventEntity> Turns =>
-        (Live.Player?.BoardEventEntities ?? []).SelectMany(record => new[] { record?.EarlierTurn, record }).OfType<EventEntity>();
+        (CurrentGame.Player?.BoardEventEntities ?? []).SelectMany(record => new[] { record?.EarlierTurn, record }).OfType<EventEntity>();
 
-    public Payment Settle() => Over?.Settle() ?? new([]);
+    public GrantedRewards Settle() => Over?.Settle() ?? new([]);
 
     /// <summary>Words and pictures of the event have gone with its pack. What is hers comes all the same.</summary>
-    public void SayGoodbye(Payment paid)
+    public void SayGoodbye(GrantedRewards paid)
     {
         if (Over is not { } turn)
             return;

@@ -22,7 +22,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
             Lessons.Skip(lesson);
     }
 
-    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
+    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
     /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
     public PopupRequest? GetPopup()
@@ -31,15 +31,15 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
             return null;
         var (isOpen, turn) = (IsEventPlayable(), Player.GetEventEntity(week.Index)!);
         if (isOpen && Lessons.IsPending(TutorialIndex.BoardEventIcon))
-            return Live.Home?.GetFeatureIcon(ID) is { } icon
-                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, icon.ButtonRectTransform))
+            return CurrentGame.Home?.GetFeatureIcon(ID) is { } icon
+                ? new(PopupPriority.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, icon.ButtonRectTransform))
                 {
                     Lesson = TutorialIndex.BoardEventIcon,
                 }
                 : null;
         return (isOpen ? turn.HasSeenStart() : turn.HasSeenTeaser())
             ? null
-            : PopupRequest.For<BoardWeekPopup>(Rank.News, popup => popup.Initialize()) with
+            : PopupRequest.For<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 Order = 1,
                 Key = (week.Index, week.EventStartUnix, isOpen),

@@ -28,11 +28,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>On whose board the player is, for as long as she stays there; else the one that runs.</summary>
-    public EventBoardConfigItem? Current => Live.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? Find(index) : Running;
+    public EventBoardConfigItem? Current => CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? Find(index) : Running;
 
     public EventEntity? CurrentTurn => Current is { } week ? Player.GetEventEntity(week.Index) : null;
 
-    private static BoardEntity Player => Live.Player!;
+    private static BoardEntity Player => CurrentGame.Player!;
     private static long Now => DateUtils.CurrentMillisecond();
 
     /// <summary>The name of an event's board in reports and in the store.</summary>
@@ -41,7 +41,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public EventBoardConfigItem? Find(int index) => _weeks.Find(week => week.Index == index);
 
     /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
-    public void Plan(FeatureCalendarConfig? calendar) => Plan(calendar, RecordCopy.Of(RemoteFeatures.EventBoards.Value));
+    public void Plan(FeatureCalendarConfig? calendar) => Plan(calendar, SaveSnapshot.Of(RemoteFeatures.EventBoards.Value));
 
     public void Plan(FeatureCalendarConfig? calendar, EventBoardConfig config)
     {

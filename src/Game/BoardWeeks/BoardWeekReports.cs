@@ -20,7 +20,7 @@ internal sealed class BoardWeekReports : ReportTable
             .Whole("boardevent_energy_balance", e => e.EventEntity!.GetSpecialEnergy())
             .Text("trigger", e => e.Trigger)
             .Real("amount", e => e.Amount)
-            .Player(PlayerValues.CommonEnergyFirst)
+            .Player(PlayerReportValues.CommonEnergyFirst)
             .Season();
 
         Task(Row<BoardEventItemTaskShown>("boardevent_task_shown").Of(e => e.BoardEntity), e => (e.BoardTaskItem, e.EventEntity))
@@ -52,7 +52,7 @@ internal sealed class BoardWeekReports : ReportTable
     public static string GetBoardEventLevelBalance(EventEntity board) => $"{board.Progress}_{LevelTotal(board)}";
 
     private static int LevelTotal(EventEntity board) =>
-        Live.Features?.BoardWeekHandler.Find(board.Index)?.Levels is { LevelItems.Count: > 0 } levels
+        CurrentGame.Features?.BoardWeekHandler.Find(board.Index)?.Levels is { LevelItems.Count: > 0 } levels
             ? levels.GetCurrentLevelData(board).TotalXP
             : -1;
 

@@ -33,12 +33,12 @@ public static partial class BoardCheats
         var board = Board;
         if (board.FindItemData(itemSet, itemLevel) is not { } data || !data.IsSpawnableFromRewardArea())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
-        if (Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
+        if (CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("No bubble lasts on this board");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.MakeBubble(data.ToItemInfo().AsHeld(), PlayerCheats.Trigger);
-        board.BringAnywhere(bubble, Arrival.Won);
+        board.BringAnywhere(bubble, ItemOrigin.Won);
     }
 
     [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]
@@ -77,7 +77,7 @@ public static partial class BoardCheats
             if (board.EventEntity is { } running)
                 running.Win(board.BoardData, kind.SetID, kind.Level, "");
             else
-                Live.Player!.User.Win(kind.SetID, kind.Level, "", exact: true);
+                CurrentGame.Player!.User.Win(kind.SetID, kind.Level, "", exact: true);
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Puts items where a tester wants them.</summary>
 public static partial class BoardCheats
 {
-    private static BoardController Board => Live.ShownBoard ?? throw new CheatRefusedException("No board is loaded");
+    private static BoardController Board => CurrentGame.ShownBoard ?? throw new CheatRefusedException("No board is loaded");
 
     [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
@@ -21,8 +21,8 @@ public static partial class BoardCheats
         if (board.FindItemData(kind.SetID, kind.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
-            Live.Player!.User.Win(kind.SetID, kind.Level, PlayerCheats.Trigger, exact: true);
-        else if (board.BringAnywhere(ItemEntityFactory.Make(kind, PlayerCheats.Trigger), Arrival.Won) == null)
+            CurrentGame.Player!.User.Win(kind.SetID, kind.Level, PlayerCheats.Trigger, exact: true);
+        else if (board.BringAnywhere(ItemEntityFactory.Make(kind, PlayerCheats.Trigger), ItemOrigin.Won) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -49,7 +49,7 @@ public static partial class BoardCheats
             entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
-        var placed = board.Bring(entity, Arrival.Loaded) ?? throw new CheatRefusedException("There is no such cell");
+        var placed = board.Bring(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.Save();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         SetSpawnerState(placed, states);

@@ -16,7 +16,7 @@ public static partial class PlayerCheats
         if (tasks.DynamicTaskEnabled)
         {
             while (User.Level < level)
-                Live.Chains.RetireLinksAt(++User.Level);
+                CurrentGame.Chains.RetireLinksAt(++User.Level);
         }
         else
         {
@@ -32,7 +32,7 @@ public static partial class PlayerCheats
     /// <summary>The level and experience of a player who has served the written tasks before this one.</summary>
     internal static (int Level, int LastTask, int TotalXP, int LevelXP) FindPlaceBefore(int taskNo)
     {
-        var (levels, tasks) = (Live.Balance.BalanceLevelRewardConfig.LevelData, Live.Balance.BalanceBoardTaskConfig.BoardTaskData);
+        var (levels, tasks) = (CurrentGame.Balance.BalanceLevelRewardConfig.LevelData, CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData);
         var served = Enumerable.Range(1, taskNo - 1).Select(tasks.GetBoardTaskItem).OfType<BoardTaskItem>().ToList();
         var (level, total, reached) = (1, served.Sum(task => task.XP), 0);
         while (levels.LevelItems[levels.GetModuloLevel(level) - 1].TotalXP is > 0 and var span && total >= reached + span)
@@ -67,7 +67,7 @@ public static partial class PlayerCheats
     {
         if (level < 3)
             throw new CheatRefusedException("level should be greater than 2");
-        if (Live.ShownBoard is not { EventEntity: { } running } board)
+        if (CurrentGame.ShownBoard is not { EventEntity: { } running } board)
             throw new CheatRefusedException("Try again at EventGameplay");
         if (running.Step >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
@@ -89,7 +89,7 @@ public static partial class PlayerCheats
         User.CheckBoosterLockStatuses(User.Level);
         LaySpawnersIfAllHaveRetired();
         // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
-        if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
+        if (CurrentGame.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
             tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
         User.SaveBoard();
     }
@@ -97,7 +97,7 @@ public static partial class PlayerCheats
     /// <summary>Without the trades, whose popups would stand before whatever the tester has come for.</summary>
     internal static void RetireOutgrownChains()
     {
-        Live.Chains.RetireOverdueLinks();
+        CurrentGame.Chains.RetireOverdueLinks();
         Record.Inventory.ArchiveTaskItems.Clear();
     }
 
@@ -108,14 +108,14 @@ public static partial class PlayerCheats
     private static void LaySpawnersIfAllHaveRetired()
     {
         static bool IsOutgrown(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
-        static BoardItemData? KindOf(ItemEntity? item) => item == null ? null : Live.MainBoard.GetExactItemData(item.SetID, item.Level);
+        static BoardItemData? KindOf(ItemEntity? item) => item == null ? null : CurrentGame.MainBoard.GetExactItemData(item.SetID, item.Level);
         var places = Record.Positions.FindAll(place => !place.Cell.IsLocked);
         if (places.Exists(place => KindOf(place.Item) is BoardItemSpawnerData && !IsOutgrown(place.Item)))
             return;
         var room = places
             .Where(place => IsOutgrown(place.ActiveItem()) && KindOf(place.Item)?.CanSpawn() != true)
             .Concat(places.Where(PositionQueries.IsFree));
-        foreach (var ((set, level), place) in Live.Chains.GetGuaranteedSpawners().Zip(room.ToList()))
+        foreach (var ((set, level), place) in CurrentGame.Chains.GetGuaranteedSpawners().Zip(room.ToList()))
         {
             var spawner = ItemEntityFactory.Make(new(set, level), "extra", place.Index);
             if (KindOf(spawner) is BoardItemSpawnerData kind)
@@ -130,8 +130,8 @@ public static partial class PlayerCheats
     private static (List<int> Completed, int SurplusXP) ServeWrittenTasksUntil(int level)
     {
         var (levels, tasks) = (
-            Live.Balance.BalanceLevelRewardConfig.LevelData.LevelItems,
-            Live.Balance.BalanceBoardTaskConfig.BoardTaskData
+            CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.LevelItems,
+            CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData
         );
         var needed = Enumerable.Range(0, level - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
         var completed = new List<int>();

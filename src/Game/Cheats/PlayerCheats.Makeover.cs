@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The makeovers at home.
 public static partial class PlayerCheats
 {
-    private static MetaData Makeovers => Live.MainBoard.MetaData;
+    private static MetaData Makeovers => CurrentGame.MainBoard.MetaData;
 
     [Cheat("So many tasks into that character's makeover, always with the first option taken", NeedsRestart = true)]
     public static void SkipMakeover(int character, int tasksDone)

@@ -5,7 +5,7 @@ public static partial class PlayerCheats
 {
     private static long _xpIsShownAt;
 
-    private static EventEntity? EventWithOwnEnergy => Live.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
+    private static EventEntity? EventWithOwnEnergy => CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
 
     [Cheat("Gives or takes coins")]
     public static void CoinChange(int amount) => Change(CollectableType.Coin, amount, User.Coin);
@@ -63,14 +63,14 @@ public static partial class PlayerCheats
             User.SaveBoard();
             return;
         }
-        if (Live.ShownBoard is not { IsEventBoard: false })
+        if (CurrentGame.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
         // The bars show one gain after the other, and lose count when a second one comes too soon.
         if (DateUtils.CurrentMillisecond() < _xpIsShownAt || XpBars.Shown.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last gain is still being shown");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * delay);
-        Purse.Gain(CollectableType.XP, amount, Trigger, atOnce: true);
+        Wallet.Gain(CollectableType.XP, amount, Trigger, atOnce: true);
         // No star flies that would open the chest as it lands.
         if (User.TempLevelUpReward != null)
             Tween.After(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
@@ -88,8 +88,8 @@ public static partial class PlayerCheats
     private static void Change(CollectableType currency, int amount, int balance, EventEntity? turn = null)
     {
         if (amount < 0)
-            Purse.Spend(currency, Math.Min(-amount, balance), Trigger, turn);
+            Wallet.Spend(currency, Math.Min(-amount, balance), Trigger, turn);
         else
-            Purse.Gain(currency, amount, Trigger, turn, atOnce: true);
+            Wallet.Gain(currency, amount, Trigger, turn, atOnce: true);
     }
 }

@@ -6,7 +6,7 @@ public static partial class PlayerCheats
     [Cheat("Empties the bag and its shelves, and gives it its first size", NeedsRestart = true)]
     public static void ResetInventoryEntity()
     {
-        Record.Inventory = new InventoryEntity(Live.MainBoard);
+        Record.Inventory = new InventoryEntity(CurrentGame.MainBoard);
         User.SaveBoard();
     }
 

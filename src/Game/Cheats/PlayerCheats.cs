@@ -8,7 +8,7 @@ public static partial class PlayerCheats
     /// <summary>Marks what came from a cheat in reports and histories.</summary>
     internal const string Trigger = "DP";
 
-    private static BoardEntity Record => Live.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static BoardEntity Record => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
     private static UserEntity User => Record.User;
 
     [Cheat("Changes a number or switch of the player's record, such as Gem", NeedsRestart = true)]
@@ -33,7 +33,7 @@ public static partial class PlayerCheats
         RetireOutgrownChains();
         User.CheckBoosterLockStatuses(level);
         User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
-        foreach (var step in Live.MainBoard.BoosterItemList.SelectMany(booster => new[] { booster.ButtonStep, booster.TargetStep }))
+        foreach (var step in CurrentGame.MainBoard.BoosterItemList.SelectMany(booster => new[] { booster.ButtonStep, booster.TargetStep }))
             Record.AddToCompletedTutorials(step);
         User.SaveBoard();
     }
@@ -41,7 +41,7 @@ public static partial class PlayerCheats
     [Cheat("A player who was put on a level has not lived through the popups that introduce the multiplier and the discovery box")]
     public static void SkipIntroductions()
     {
-        var multiplier = Live.Features!.EnergyMultiplierHandler;
+        var multiplier = CurrentGame.Features!.EnergyMultiplierHandler;
         List<int> offered = [.. multiplier.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
         (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) = (
             [.. offered],

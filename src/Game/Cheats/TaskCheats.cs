@@ -5,18 +5,18 @@ public static class TaskCheats
 {
     private static readonly ItemInfo SupportChest = new(500, 1);
 
-    private static BoardEntity Record => Live.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static BoardEntity Record => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
 
-    private static StoryData Story => Live.MainBoard.StoryData ?? throw new CheatRefusedException("There is no story");
+    private static StoryData Story => CurrentGame.MainBoard.StoryData ?? throw new CheatRefusedException("There is no story");
 
     /// <summary>The main board while it is on screen.</summary>
     private static BoardController MainBoard
     {
         get
         {
-            if (Live.ShownBoard is { IsEventBoard: true })
+            if (CurrentGame.ShownBoard is { IsEventBoard: true })
                 throw new CheatRefusedException("Currently, event board is active!");
-            if (Live.ShownBoard is not { } board || Live.IsHomeChosen)
+            if (CurrentGame.ShownBoard is not { } board || CurrentGame.IsHomeChosen)
                 throw new CheatRefusedException("Camera controller, IsMeta variable is true, meaning that board is not active!");
             return board;
         }
@@ -35,7 +35,7 @@ public static class TaskCheats
         var tasks = MainBoard.GetBoardTaskController()!;
         if (tasks.LockSpawningShortTask)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.SpawnShortTask(Live.Balance.BalanceBoardTaskConfig);
+        tasks.SpawnShortTask(CurrentGame.Balance.BalanceBoardTaskConfig);
     }
 
     [Cheat("Brings the day's task with a clock at the next quiet moment")]
@@ -89,7 +89,7 @@ public static class TaskCheats
     [Cheat("Logs which item the helping chest would give now, and what it has reckoned before in this run")]
     public static void LogSupportChest()
     {
-        if (Live.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
+        if (CurrentGame.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>What the items of the board that is shown are called in the player's language.</summary>
 public static class TextCheats
 {
-    private static BoardData Board => Live.ShownBoardData;
+    private static BoardData Board => CurrentGame.ShownBoardData;
 
     [Cheat("Logs the items that have no name")]
     public static void CheckItemNames(bool passCoins = false)

@@ -17,7 +17,7 @@ public sealed partial class ContentDownloader
     /// <summary>Once the board is there, and with each friend that is finished, the next character comes by herself.</summary>
     public void DownloadNextCharacter()
     {
-        if (Packs.HasHost && Live.Player!.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsShipped(next))
+        if (Packs.HasHost && CurrentGame.Player!.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsShipped(next))
             DownloadContent(CharacterLabel(next)).Forget();
     }
 

@@ -15,7 +15,7 @@ public sealed partial class ContentDownloader
             return;
         _hasRemovedOldContent = true;
         var config = RemoteFeatures.OldContent.Value;
-        var lastForgotten = config.RemoveOldChars ? Live.Player!.Meta.MetaLevel - CharactersKept : 0;
+        var lastForgotten = config.RemoveOldChars ? CurrentGame.Player!.Meta.MetaLevel - CharactersKept : 0;
         var characters = Enumerable.Range(FirstForgottenCharacter, Math.Max(0, lastForgotten - FirstForgottenCharacter + 1));
         foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))
         {

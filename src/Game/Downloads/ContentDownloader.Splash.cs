@@ -38,7 +38,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
         var isConnected = false;
         try
         {
-            if (Live.Player is { } player)
+            if (CurrentGame.Player is { } player)
             {
                 // A host that is slow to answer keeps waiting only who cannot play without it.
                 await Async.Until(() => connection.IsCompleted || (Time.RealNow >= _patienceEnds && IsValidToOpenApp(player)));
@@ -78,7 +78,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
     /// <summary>The host answers after all, and she plays already.</summary>
     private async Task CatchUp(Task<bool> connection, BoardEntity player)
     {
-        if (!await connection || Live.Player != player)
+        if (!await connection || CurrentGame.Player != player)
             return;
         // What features asked for before anyone knew of it was taken as being here.
         await Download([.. LabelsForSplash(player).Union(_downloaded)], "background");

@@ -12,11 +12,11 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvent.Camer
     {
         if (Packs.HasHost)
             Trigger(nameof(CameraEvent.CameraChangedRequest));
-        if (Live.PlayerLevel >= 2)
+        if (CurrentGame.PlayerLevel >= 2)
             Trigger(Level2GreaterCameraRequest);
-        if (DailyChallengeHandlerManager.Current?.Config.ContentDownloadLevel <= Live.PlayerLevel)
+        if (DailyChallengeHandlerManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
             Trigger(DailyChallengeCameraRequest);
-        if (CardCollectionHandlerManager.Current?.Config.ContentDownloadLevel <= Live.PlayerLevel)
+        if (CardCollectionHandlerManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
             Trigger(CardCollectionCameraRequest);
     }
 

@@ -59,8 +59,8 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         bool isTime
     ) =>
         isStarted ? (ContentDownloadType.SplashForce, own)
-        : Live.PlayerLevel < nearLevel ? (ContentDownloadType.Background, ContentDownloadPriority.Unimportant)
-        : Live.PlayerLevel < playLevel || !isTime ? (ContentDownloadType.SplashBackground, own)
+        : CurrentGame.PlayerLevel < nearLevel ? (ContentDownloadType.Background, ContentDownloadPriority.Unimportant)
+        : CurrentGame.PlayerLevel < playLevel || !isTime ? (ContentDownloadType.SplashBackground, own)
         : (ContentDownloadType.Immediately, own);
 
     /// <summary>However many roads bring the content, the feature hears of it once.</summary>

@@ -21,7 +21,7 @@ public static partial class ReportEvent
     public record struct ElementShown(ElementShownObjects Element) : IEvent;
 
     public record struct BoardAction(
-        Movable.BoardActionType BoardActionType,
+        DraggableItem.BoardActionType BoardActionType,
         string FromCoordinate,
         string ToCoordinate,
         BoardItemData? Item,

@@ -19,7 +19,7 @@ public sealed partial class Localizer
         {
             BoardItemCollectable collectable => collectable.RewardAmount(),
             BoardItemCharge charge => charge.Config.ChargedCapacity,
-            BoardItemEventCurrency => Live
+            BoardItemEventCurrency => CurrentGame
                 .Features?.GetHandler<IBoardItemCurrencyHandler>(item.FeatureID)
                 ?.GetCurrencyProgressPerLevel(item.Level),
             _ => null,
@@ -54,19 +54,19 @@ public sealed partial class Localizer
 
     // A variant that nobody has worded reads like the original.
     private static string RetrieveVariantEntryIfExists(string key) =>
-        ConfigClient.FeaturesActivated && WantsVariant(key) && Texts.Find(key + VariantSuffix) != null ? key + VariantSuffix : key;
+        ConfigClient.FeaturesActivated && WantsVariant(key) && LocalizedTexts.Find(key + VariantSuffix) != null ? key + VariantSuffix : key;
 
     private static bool WantsVariant(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
-            return Live.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
+            return CurrentGame.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
 
         var set =
             key.StartsWith(SetKey, StringComparison.Ordinal) ? key[SetKey.Length..]
             : key.StartsWith(ItemKey, StringComparison.Ordinal) ? key[ItemKey.Length..].Split('_')[0]
             : null;
         return int.TryParse(set, out var setID)
-            && Live.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
+            && CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
             && FindSet(setID)?.UseVariantLocalization == true;
     }
 }

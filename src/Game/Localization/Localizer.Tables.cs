@@ -25,7 +25,7 @@ public sealed partial class Localizer
     public static string GetDailyChallengeTable(int featureID) => TableOf(featureID);
 
     private static string TableOf(int featureID) =>
-        Live.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
+        CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
             ? named
             : NumberedTable(featureID);
 
@@ -42,11 +42,11 @@ public sealed partial class Localizer
     {
         if (tableName == DefaultTable)
             return null;
-        if (Texts.Find($"{tableName}/{key}") is { } text)
+        if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
-        var owner = Live.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
+        var owner = CurrentGame.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
         if (owner == null)
             return null;
-        return Texts.Find($"{NumberedTable(owner.ID)}/{key}") ?? Texts.Find($"{owner.UsualTextTable}/{key}");
+        return LocalizedTexts.Find($"{NumberedTable(owner.ID)}/{key}") ?? LocalizedTexts.Find($"{owner.UsualTextTable}/{key}");
     }
 }

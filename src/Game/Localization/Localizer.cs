@@ -20,15 +20,15 @@ public sealed partial class Localizer
     public void Initialize()
     {
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
-        Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
+        LocalizedTexts.Language = wishes.FirstOrDefault(Languages.Contains, LocalizedTexts.English);
         LogManager.LogToAll("Localizer initialized");
     }
 
     /// <summary>For testers: names the texts that only other languages have.</summary>
     public static void LogMissingTexts()
     {
-        var texts = Texts.Table(Texts.Language);
-        foreach (var key in Languages.SelectMany(language => Texts.Table(language).Keys).Distinct())
+        var texts = LocalizedTexts.Table(LocalizedTexts.Language);
+        foreach (var key in Languages.SelectMany(language => LocalizedTexts.Table(language).Keys).Distinct())
             if (string.IsNullOrEmpty(texts.GetValueOrDefault(key)))
                 LogMissing(key);
     }
@@ -56,7 +56,7 @@ public sealed partial class Localizer
             }
         );
 
-    public string GetCurrentLocale() => Texts.Language;
+    public string GetCurrentLocale() => LocalizedTexts.Language;
 
     /// <summary>
     /// The next game speaks it; this one would change before the player's eyes. A code the game does not have changes nothing.
@@ -65,7 +65,7 @@ public sealed partial class Localizer
     {
         if (!Languages.Contains(code))
             return;
-        LogManager.LogToAll($"current locale: {code} table changed from: {Texts.Language}");
+        LogManager.LogToAll($"current locale: {code} table changed from: {LocalizedTexts.Language}");
         Store.Delete(TesterLanguageKey);
         DataSaveWrapper.SaveString(SelectedLanguageKey, code);
     }
@@ -105,7 +105,7 @@ public sealed partial class Localizer
     // All texts of a language form one table, in which a feature words a key its own way under "Table/key".
     private static string? Find(string tableName, string key, object? argument)
     {
-        var text = FindInTable(tableName, key) ?? Texts.Find(key);
+        var text = FindInTable(tableName, key) ?? LocalizedTexts.Find(key);
         if (text == null || argument == null)
             return text;
         return Slot().Replace(text, slot => ValueFor(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Grants and describes the rewards of a character's tasks.</summary>
 public static class MetaCharacterHandler
 {
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
     private static List<MetaRewardConfig> AllRewards => Balance.BalanceMetaTaskConfig.MetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
@@ -12,9 +12,9 @@ public static class MetaCharacterHandler
         Begun(level) is { Count: > 0 } begun ? begun : OfLevel(AllRewards, level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
-    public static Payment Pay(MetaTaskItem task)
+    public static GrantedRewards Pay(MetaTaskItem task)
     {
-        var promised = Live.Player!.Meta.BegunRewards = GetMetaCharacterRewardList(task.Level);
+        var promised = CurrentGame.Player!.Meta.BegunRewards = GetMetaCharacterRewardList(task.Level);
         var payment = RewardsOf(task.Level, task.TaskNo).Pay(task.GetTrigger());
         // That paid for those that are gone, too, and she may leave before the reveal.
         if (task.TaskNo == MetaData.GetRevealTaskNoForLevel(task.Level))
@@ -23,16 +23,16 @@ public static class MetaCharacterHandler
     }
 
     /// <summary>For whoever has done the last task that is left: she comes to none of the others.</summary>
-    public static Payment PayUndone(MetaTaskItem last)
+    public static GrantedRewards PayUndone(MetaTaskItem last)
     {
-        var meta = Live.Player!.Meta;
+        var meta = CurrentGame.Player!.Meta;
         var undone = Begun(last.Level).FindAll(record => meta.GetMetaTaskItemEntity(last.Level, record.TaskNo) == null);
         meta.BegunRewards = null;
         return undone.ConvertAll(record => record.MetaCharacterReward).Pay(last.GetTrigger());
     }
 
     /// <summary>What a task pays and shows; experience is only paid.</summary>
-    public static List<Prize> GetPrizes(int level, int taskNo)
+    public static List<RewardEntry> GetPrizes(int level, int taskNo)
     {
         bool showsXP = Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
         return RewardsOf(level, taskNo)
@@ -41,15 +41,15 @@ public static class MetaCharacterHandler
     }
 
     /// <summary>The chest that the character's last task pays.</summary>
-    public static Prize? GetLastChest(int level) =>
+    public static RewardEntry? GetLastChest(int level) =>
         GetPrizes(level, MetaData.GetRevealTaskNoForLevel(level)) is { Count: > 0 } prizes
-            ? Prize.Chest(0, prizes) with
+            ? RewardEntry.Chest(0, prizes) with
             {
                 Picture = MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
             }
             : null;
 
-    private static List<MetaRewardConfig> Begun(int level) => OfLevel(Live.Player?.Meta?.BegunRewards ?? [], level);
+    private static List<MetaRewardConfig> Begun(int level) => OfLevel(CurrentGame.Player?.Meta?.BegunRewards ?? [], level);
 
     private static List<MetaRewardConfig> OfLevel(List<MetaRewardConfig> rewards, int level) =>
         rewards.FindAll(record => record.CharacterLevel == level);
@@ -61,7 +61,7 @@ public static class MetaCharacterHandler
             .ConvertAll(record => record.MetaCharacterReward);
 
     private static bool IsGone(MetaRewardConfig record) =>
-        Live.Player?.Meta is { } meta
+        CurrentGame.Player?.Meta is { } meta
         && meta.GetMetaTaskItemEntity(record.CharacterLevel, record.TaskNo) == null
         && MetaData.GetMetaTaskItem(record.CharacterLevel, record.TaskNo) == null;
 }

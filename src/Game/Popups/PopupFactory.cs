@@ -47,7 +47,7 @@ public sealed class PopupFactory(MasterPopupService service)
         if (!service.ActivePopups.Contains(popup))
             return false;
 
-        popup.SetTrigger(isUserClick, Live.IsBoardShown);
+        popup.SetTrigger(isUserClick, CurrentGame.IsBoardShown);
         popup.SendShowEvent();
         Open(popup);
         return true;
@@ -67,7 +67,7 @@ public sealed class PopupFactory(MasterPopupService service)
         int order = GetStartSortingOrder(service.GetActivePopupCount() + 1);
         var layer = service.AddLayer(parent);
         var popup = Views.Create<BasePopup>(view, layer.Node);
-        Live.Session.PopupsShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
+        CurrentGame.Session.PopupsShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
         layer.Inject(popup);
         layer.SetSortingLayer((PopupSortingOrder)order);
         layer.SetPopupSortingLayer(popup);

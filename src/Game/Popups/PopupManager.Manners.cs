@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    internal static PopupManners Manners => Live.Session.PopupManners;
+    internal static AutoPopupRules Manners => CurrentGame.Session.PopupManners;
 
     /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
     private static IEnumerable<IPopupHandler> Handlers =>
-        Live.Features is { } features
+        CurrentGame.Features is { } features
             ? features
                 .GetHandlers<IPopupHandler>()
                 .Concat([
@@ -17,15 +17,15 @@ public static partial class PopupManager
                 ])
             : [];
 
-    private static bool IsGoodbyeDue => Manners.IsCalm && Live.Features?.IsGoodbyeDue == true;
+    private static bool IsGoodbyeDue => Manners.IsCalm && CurrentGame.Features?.IsGoodbyeDue == true;
 
     /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
     private static bool OpenNext()
     {
-        while (_later.Find(request => request.Rank == Rank.Hers && request.Screen == CurrentScreen) is { } next)
+        while (_later.Find(request => request.Rank == PopupPriority.Hers && request.Screen == CurrentScreen) is { } next)
             if (TryOpen(next))
                 return true;
-        if (Manners.IsCalm && Live.Features?.SayGoodbyes() == true)
+        if (Manners.IsCalm && CurrentGame.Features?.SayGoodbyes() == true)
         {
             Manners.SaidGoodbye();
             return true;
@@ -76,10 +76,10 @@ public static partial class PopupManager
             return false;
         }
         // One that found nothing to show has closed again. A lesson is only asked for.
-        if (Moment.IsFree && !TutorialController.Instance.IsAskedFor(request.Lesson))
+        if (PlayerActivity.IsFree && !TutorialController.Instance.IsAskedFor(request.Lesson))
             return false;
         // Popups note in the record that they were shown.
-        if (request.Rank != Rank.Hers)
+        if (request.Rank != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;
     }

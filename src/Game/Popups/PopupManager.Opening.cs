@@ -24,11 +24,11 @@ public static partial class PopupManager
 
     /// <summary>As soon as she is free: back from the shop, the next spin. It ends with the screen.</summary>
     public static void OpenLater<T>(Action<T> initialize, string? view = null)
-        where T : BasePopup => OpenLater(PopupRequest.For(Rank.Hers, initialize, view) with { Screen = CurrentScreen });
+        where T : BasePopup => OpenLater(PopupRequest.For(PopupPriority.Hers, initialize, view) with { Screen = CurrentScreen });
 
     /// <summary>For one that opens in a way of its own.</summary>
     public static void OpenLater<T>(Action open)
-        where T : BasePopup => OpenLater(new PopupRequest(Rank.Hers, open) { Key = typeof(T), Screen = CurrentScreen });
+        where T : BasePopup => OpenLater(new PopupRequest(PopupPriority.Hers, open) { Key = typeof(T), Screen = CurrentScreen });
 
     /// <summary>It is never held back, and takes its turn by its rank.</summary>
     public static void OpenLater(PopupRequest request)

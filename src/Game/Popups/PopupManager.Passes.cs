@@ -22,15 +22,15 @@ public static partial class PopupManager
     /// </summary>
     public static bool Watch()
     {
-        _isPassDue |= !Moment.IsFree;
-        if (!IsPlayerThere || !Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
+        _isPassDue |= !PlayerActivity.IsFree;
+        if (!IsPlayerThere || !PlayerActivity.IsFree || !(_isPassDue || IsGoodbyeDue))
             return false;
         var hasOpened = OpenNext();
         // Not before: what closes as it opens asks for another look, and would do so in every frame.
         _isPassDue = false;
         // On the board she becomes free with each merge.
         if (hasOpened || CurrentScreen == ScreenType.Meta)
-            Live.Session.PopupPasses++;
+            CurrentGame.Session.PopupPasses++;
         if (!hasOpened)
         {
             EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());

@@ -54,7 +54,7 @@ public static partial class PopupManager
     /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
     public static bool IsSeenToday<T>(bool useUTC = false)
         where T : BasePopup =>
-        Live.Session.PopupsShown.TryGetValue(typeof(T), out var at)
+        CurrentGame.Session.PopupsShown.TryGetValue(typeof(T), out var at)
         && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetDayStartTime(useUTC);
 
     /// <summary>If one is open.</summary>

@@ -14,7 +14,7 @@ public sealed partial class CommonFactoryService : Component
     public void Initialize()
     {
         ObjectPool = Node.GetOrAdd<ObjectPooler>();
-        ObjectPool.Initialize([new(WarningTextPrefab, TagManager.WarningText)]);
+        ObjectPool.Initialize([new(WarningTextPrefab, BoardTags.WarningText)]);
         WarningTextFactory = new(ObjectPool, WarningTextPrefab);
         ObjectPool.AddPool(ItemControllerFactory.Pools);
         ItemControllerFactory = new(this, ObjectPool);

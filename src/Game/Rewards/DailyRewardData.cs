@@ -13,30 +13,30 @@ public class DailyRewardData : IReward
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
-    public IEnumerable<Prize> Parts()
+    public IEnumerable<RewardEntry> Parts()
     {
         foreach (var currency in Currencies ?? [])
-            yield return Prize.Currency(currency.Id, currency.Quantity) with
+            yield return RewardEntry.Currency(currency.Id, currency.Quantity) with
             {
                 Place = currency.Sorting,
             };
         foreach (var booster in GameplayBoosters ?? [])
-            yield return Prize.Booster(booster.Id, booster.Quantity) with
+            yield return RewardEntry.Booster(booster.Id, booster.Quantity) with
             {
                 Place = booster.Sorting,
             };
         if (UnlimitedEnergy is { } energy)
-            yield return Prize.UnlimitedEnergy(energy.Duration * 60L) with
+            yield return RewardEntry.UnlimitedEnergy(energy.Duration * 60L) with
             {
                 Place = energy.Sorting,
             };
         if (Item is { } item)
-            yield return Prize.Item(item.Id, item.Level, item.Quantity) with
+            yield return RewardEntry.Item(item.Id, item.Level, item.Quantity) with
             {
                 Place = item.Sorting,
             };
         if (SurpriseBox && FindSurpriseBox() is { } box)
-            yield return Prize.Item(box.SetID, 1, 1) with
+            yield return RewardEntry.Item(box.SetID, 1, 1) with
             {
                 Place = int.MaxValue,
             };
@@ -45,10 +45,10 @@ public class DailyRewardData : IReward
     /// <summary>The box that belongs to the player's level; before there is a player, any.</summary>
     private static BoardItemSurpriseBox? FindSurpriseBox()
     {
-        var levels = Live.MainBoard.GetLevelData();
-        return (Live.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
+        var levels = CurrentGame.MainBoard.GetLevelData();
+        return (CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .Select(reward => CurrentGame.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<BoardItemSurpriseBox>()
             .LastOrDefault();
     }

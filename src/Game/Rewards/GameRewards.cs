@@ -13,8 +13,8 @@ public class GameMainReward : IReward
     public List<GameRewardBoxReward>? RewardBoxItems { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<Prize> Parts() =>
-        Prizes.In(
+    public IEnumerable<RewardEntry> Parts() =>
+        RewardReader.In(
             Items,
             Collectables,
             Boosters,
@@ -36,7 +36,7 @@ public class GameSupReward : IReward
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 /// <summary>Items for the won-items area.</summary>
@@ -48,7 +48,7 @@ public class GameItemReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
 
-    public IEnumerable<Prize> Parts() => [Prize.Item(this.ToItemInfo(), Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Item(this.ToItemInfo(), Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
@@ -60,7 +60,7 @@ public class GameCollectableReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
 
-    public IEnumerable<Prize> Parts() => [Prize.Currency(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Currency(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
@@ -72,7 +72,7 @@ public class GameBoosterReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
 
-    public IEnumerable<Prize> Parts() => [Prize.Booster(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Booster(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A time of unlimited energy.</summary>
@@ -83,7 +83,7 @@ public class GameUnlimitedEnergyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
-    public IEnumerable<Prize> Parts() => [Prize.UnlimitedEnergy(this.DurationMs() / 1000) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [RewardEntry.UnlimitedEnergy(this.DurationMs() / 1000) with { Place = Sorting }];
 }
 
 /// <summary>The currency of the event that is running.</summary>
@@ -93,7 +93,7 @@ public class GameRecurringEventCurrencyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [RewardEntry.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
 }
 
 /// <summary>A chest that pays its contents at once.</summary>
@@ -108,9 +108,9 @@ public class GameRangeBasedChestReward : IReward
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
     /// <summary>Alone it is open; among the parts of a larger reward it is one of them.</summary>
-    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters);
 
-    public Prize Closed() => Prize.Chest(ID, Parts()) with { Place = Sorting };
+    public RewardEntry Closed() => RewardEntry.Chest(ID, Parts()) with { Place = Sorting };
 }
 
 /// <summary>A box for the board. Its lists only say what it may give there.</summary>
@@ -124,11 +124,11 @@ public class GameRewardBoxReward : IReward
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameRewardType RewardType => GameRewardType.RewardBox;
 
-    public IEnumerable<Prize> Parts() =>
+    public IEnumerable<RewardEntry> Parts() =>
         [
-            Prize.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity).Among(QuantityWeightList) with
+            RewardEntry.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity).Among(QuantityWeightList) with
             {
-                Contents = [.. Prizes.In(Items, Collectables, Boosters)],
+                Contents = [.. RewardReader.In(Items, Collectables, Boosters)],
             },
         ];
 }

@@ -18,7 +18,7 @@ public class ItemRewardConvertConfig
 {
     public string FeatureItemSetIDLevel = "";
 
-    [Needed("it is lost while its feature is away")]
+    [RequiredContent("it is lost while its feature is away")]
     public string GameItemSetIDLevel = "";
 
     public bool Holds(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>A record that holds prizes. <see cref="Prizes.Read(IReward?, BoardData?)"/> tells what the player gets.</summary>
+/// <summary>A record that holds prizes. <see cref="RewardReader.Read(IReward?, BoardData?)"/> tells what the player gets.</summary>
 public interface IReward
 {
     /// <summary>What is written there, unchecked: it may name things that the game doesn't know.</summary>
-    IEnumerable<Prize> Parts();
+    IEnumerable<RewardEntry> Parts();
 }
 
 /// <summary>The kinds of reward.</summary>
@@ -24,7 +24,7 @@ public enum GameRewardType
 /// <summary>One point of the distribution from which an amount is drawn.</summary>
 public class GameQuantityWeight
 {
-    [Needed("it may pay nothing")]
+    [RequiredContent("it may pay nothing")]
     public int Amount;
     public float Weight;
 }

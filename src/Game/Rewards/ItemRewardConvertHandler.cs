@@ -30,7 +30,7 @@ public static class ItemRewardConvertHandler
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
-        featureType != FeatureType.CardCollection || Live.Features?.GetHandler<ICardCollectionHandler>()?.IsActive == true;
+        featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardCollectionHandler>()?.IsActive == true;
 
     public static ItemRewardConvertEvent.FeatureStatusUpdated GetFeatureStatusUpdateEvent(ItemRewardConvertType type) =>
         new(type, [.. _pairsByFeature.Values.SelectMany(pairs => pairs)]);

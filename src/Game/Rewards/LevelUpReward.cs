@@ -13,7 +13,7 @@ public partial class LevelUpReward : IReward
     public List<RegularReward> Rewards = [];
     public List<LevelBoosterReward> Boosters = [];
 
-    public IEnumerable<Prize> Parts()
+    public IEnumerable<RewardEntry> Parts()
     {
         foreach (
             var (currency, min, max) in new[]
@@ -24,17 +24,17 @@ public partial class LevelUpReward : IReward
             }
         )
             if (max > 0)
-                yield return Prize.Currency((int)currency, max) with
+                yield return RewardEntry.Currency((int)currency, max) with
                 {
                     Caption = min < max ? $"{min}-{max}" : $"{max}",
                 };
         foreach (var item in Rewards ?? [])
-            yield return Prize.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
+            yield return RewardEntry.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
         foreach (var booster in Boosters ?? [])
-            yield return Prize.Booster(booster.ID, booster.Amount);
+            yield return RewardEntry.Booster(booster.ID, booster.Amount);
         if (UnlimitedEnergyLevel > 0)
-            yield return Prize.UnlimitedEnergy(
-                Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            yield return RewardEntry.UnlimitedEnergy(
+                CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
 

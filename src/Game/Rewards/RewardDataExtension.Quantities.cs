@@ -38,5 +38,5 @@ public static partial class RewardDataExtension
 
     /// <summary>Milliseconds.</summary>
     public static long DurationMs(this GameUnlimitedEnergyReward reward) =>
-        reward.Level > 0 ? Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
+        reward.Level > 0 ? CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
 }

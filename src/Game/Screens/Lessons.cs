@@ -5,24 +5,24 @@ internal static class Lessons
 {
     /// <summary>True while the step is scripted and the player has not been through it.</summary>
     public static bool IsPending(TutorialIndex step) =>
-        TutorialController.Instance.HasStep(step) && !Live.Player!.IsTutorialStepCompleted(step);
+        TutorialController.Instance.HasStep(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The lesson that begins as soon as the home screen has come to rest, if there is one.</summary>
     public static TutorialIndex DueAtHome =>
-        Live.PlayerLevel switch
+        CurrentGame.PlayerLevel switch
         {
             2 when IsPending(TutorialIndex.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialIndex.SecondMakeover,
             2 when IsPending(TutorialIndex.PlayLevelTwo) => TutorialIndex.PlayLevelTwo,
             3 when IsPending(TutorialIndex.ShopButton) => TutorialIndex.ShopButton,
-            _ => Live.Features?.GetHandlers<IHomeLessonHandler>().Find(each => IsPending(each.HomeLesson))?.HomeLesson
+            _ => CurrentGame.Features?.GetHandlers<IHomeLessonHandler>().Find(each => IsPending(each.HomeLesson))?.HomeLesson
                 ?? TutorialIndex.None,
         };
 
     /// <summary>One is under way or about to begin, and a player who goes on meanwhile would miss it.</summary>
     public static bool AreWaiting =>
         TutorialController.Instance.IsActiveTutorialExists()
-        || (Live.PlayerLevel == 1 && IsPending(TutorialController.LastLinearStep))
-        || (Live.IsHomeChosen && DueAtHome != TutorialIndex.None);
+        || (CurrentGame.PlayerLevel == 1 && IsPending(TutorialController.LastLinearStep))
+        || (CurrentGame.IsHomeChosen && DueAtHome != TutorialIndex.None);
 
     /// <param name="about">The button or item that it is about, where the step can't find that itself.</param>
     public static void Start(TutorialIndex step, object? about = null) => TutorialController.Instance.Ask(step, about);
@@ -59,5 +59,5 @@ internal static class Lessons
             tutorial.LeaveSequence();
     }
 
-    public static void Skip(TutorialIndex step) => Live.Player!.AddToCompletedTutorials(step);
+    public static void Skip(TutorialIndex step) => CurrentGame.Player!.AddToCompletedTutorials(step);
 }

@@ -27,7 +27,7 @@ public static class NotificationScheduler
             LogManager.LogWarningToAll("Schecule notifications not performed since Vesk Features not Activated!");
             return;
         }
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
         var reminders = player.Settings.IsNotificationDisabled ? [] : Collect(player);
         NotificationManager.Instance.SetNotifications(reminders, immediate);
@@ -37,7 +37,7 @@ public static class NotificationScheduler
     /// <summary>For testers: what a pause would schedule now.</summary>
     public static void LogNotifications()
     {
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
         var (reminders, now) = (Collect(player), DateUtils.ReturnCurrentDate());
         var coming = reminders.Where(entry =>
@@ -80,8 +80,8 @@ public static class NotificationScheduler
     {
         if (player.User.Energy > LowEnergy)
             return;
-        var max = Live.MainBoard.GetMaxUserEnergy();
-        var seconds = (int)((float)(max - player.User.Energy) / max * Live.MainBoard.TotalEnergyFillTime);
+        var max = CurrentGame.MainBoard.GetMaxUserEnergy();
+        var seconds = (int)((float)(max - player.User.Energy) / max * CurrentGame.MainBoard.TotalEnergyFillTime);
         var item = new NotificationItem(
             "EnergyRefill",
             Text("key_notif_timeto_play_now") + " 🎮🎮🎮",
@@ -114,7 +114,7 @@ public static class NotificationScheduler
         long earliest = 0;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
-            if (Live.MainBoard.GetExactItemData(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner)
+            if (CurrentGame.MainBoard.GetExactItemData(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return 0;
@@ -163,7 +163,7 @@ public static class NotificationScheduler
 
     private static void AddFeatures(Reminders reminders, BoardEntity player)
     {
-        if (Live.Features is not { } features)
+        if (CurrentGame.Features is not { } features)
             return;
         foreach (var feature in features.GetHandlers<INotificationHandler>())
         {

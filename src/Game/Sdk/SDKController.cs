@@ -45,7 +45,7 @@ public sealed partial class SDKController
 
     public void OnEvent(ReportEvent.SplashOpened e)
     {
-        if (!Live.Session.IsLastSessionReported)
+        if (!CurrentGame.Session.IsLastSessionReported)
             SendSessionSummaryEvent();
     }
 
@@ -54,9 +54,9 @@ public sealed partial class SDKController
     /// <summary>Tells what the run before this one was like. The counters begin anew, whether anybody listens or not.</summary>
     public void SendSessionSummaryEvent()
     {
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
-        Live.Session.IsLastSessionReported = true;
+        CurrentGame.Session.IsLastSessionReported = true;
         if (!player.GetSessionSummary().IsOfOneRun)
         {
             player.ResetSessionSummary();

@@ -12,7 +12,7 @@ public interface IShelf
 /// <summary>One thing on a shelf, in limited stock.</summary>
 public abstract class ShelfSlot
 {
-    public abstract Prize Prize { get; }
+    public abstract RewardEntry Prize { get; }
     public abstract SupplyPriceType SlotType { get; }
     public abstract int GemCost { get; }
     public abstract int InitialStock { get; }
@@ -51,7 +51,7 @@ public abstract class ShelfSlot
             return;
         if (SlotType == SupplyPriceType.Rewarded)
             AdController.Watch(button, Trigger, Take);
-        else if (SlotType == SupplyPriceType.Free || Purse.Spend(CollectableType.Gem, GemCost, Trigger))
+        else if (SlotType == SupplyPriceType.Free || Wallet.Spend(CollectableType.Gem, GemCost, Trigger))
             Take();
         else
             lacksGems();

@@ -9,7 +9,7 @@ internal static class ShopCheats
     public static void RequireStore()
     {
         if (!IAPController.TakesPayments)
-            throw new CheatRefusedException($"The store is closed: start with the setting {LocalStore.Setting} = demo");
+            throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.Setting} = demo");
     }
 
     [Cheat("The hot sales may be refreshed for gems and ads again")]
@@ -21,7 +21,7 @@ internal static class ShopCheats
     [Cheat("Forgets what is on sale", NeedsRestart = true)]
     public static void ForgetHotSales()
     {
-        Live.Player!.FeatureEntity.HotSalesEntity = null;
+        CurrentGame.Player!.FeatureEntity.HotSalesEntity = null;
         EventBusRaiser.SaveBoard();
     }
 
@@ -29,7 +29,7 @@ internal static class ShopCheats
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in HotSales.Slots)
-            Live.Player!.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
+            CurrentGame.Player!.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
         EventBusRaiser.RewardAreaUIUpdate();
         EventBusRaiser.SaveBoard();
     }
@@ -39,7 +39,7 @@ internal static class ShopCheats
     {
         if (DailySuppliesHandler.Current == null)
             throw new CheatRefusedException("There are no daily supplies");
-        Live.Player!.GetShopEntity().DailySuppliesEntity = new();
+        CurrentGame.Player!.GetShopEntity().DailySuppliesEntity = new();
         EventBusRaiser.SaveBoard();
     }
 }

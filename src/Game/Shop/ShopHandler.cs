@@ -8,9 +8,9 @@ public static class ShopHandler
     /// <summary>Where the shop is opened from, in the words of analytics.</summary>
     public static string GetTrigger(bool isGameplayIconClick)
     {
-        if (Live.ShownBoard is { IsEventBoard: true } board)
+        if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
-        return Live.IsHomeChosen ? "gem_hud_meta"
+        return CurrentGame.IsHomeChosen ? "gem_hud_meta"
             : isGameplayIconClick ? "shop_icon"
             : "gem_hud_board";
     }

@@ -22,7 +22,7 @@ internal sealed class ShopReports : ReportTable
             : "no_match";
     }
 
-    public static string GetRewardID(Prize prize) =>
+    public static string GetRewardID(RewardEntry prize) =>
         prize.Kind switch
         {
             GameRewardType.Item => $"{prize.Id}_{prize.Level}",
@@ -32,7 +32,7 @@ internal sealed class ShopReports : ReportTable
 
     private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesSlot.Place Place)> sale)
         where T : struct, IEvent =>
-        row.Player(PlayerValues.Balances)
+        row.Player(PlayerReportValues.Balances)
             .Text("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .Whole("remaining_stock", e => sale(e).Slot.RemainingCount)
             .Whole("total_stock", e => sale(e).Slot.InitialStock)
@@ -45,7 +45,7 @@ internal sealed class ShopReports : ReportTable
                     HotSalesSlot.Place.TaskArea => "task_area",
                     _ => "shop",
                 })
-            .Text("hot_sales_degree", e => GetMatchDegree(sale(e).Slot.ItemInfo, Live.Player!.BoardTask.ActiveTasks));
+            .Text("hot_sales_degree", e => GetMatchDegree(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
 
     private static void Supply<T>(Report<T> row, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>

@@ -27,7 +27,7 @@ public sealed class MusicPlayer(SoundBank bank)
         Fade(first);
         Fade(second);
 
-        void Fade(Voice voice)
+        void Fade(PlayingSound voice)
         {
             var isWanted = clip != null && voice.Clip == clip;
             voice.Paused = !isWanted && voice.Volume == 0;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A clip, by name, and how loud it plays. The tune of an event is named by its place, "events/10100/tune".</summary>
 public sealed class SFXItem
 {
-    [Names(Named.Sound)]
+    [ContentReference(ContentReferenceKind.Sound)]
     public string Clip = "";
     public float Volume = 1;
 }

@@ -26,7 +26,7 @@ public sealed class SoundBank(SoundBook book)
     private void BringTune(string name)
     {
         if ((book.Recipes.GetValueOrDefault(name) ?? SoundBook.ReadTune(name)) is { Loop: true } tune)
-            Jobs.Run(() => Bring(name, tune)).Forget();
+            BackgroundJobs.Run(() => Bring(name, tune)).Forget();
     }
 
     /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>

@@ -43,7 +43,7 @@ public sealed partial class SoundController
     }
 
     private SFXItem? TuneOfTheScreen() =>
-        !Live.IsBoardShown ? SfxConfig.Slot(Sounds.Meta) : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
+        !CurrentGame.IsBoardShown ? SfxConfig.Slot(Sounds.Meta) : CurrentGame.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
 
     private void PlayJingle(SFXItem? item)
     {

@@ -32,7 +32,7 @@ public sealed partial class SoundController : BaseSubscriber
         _bank = new SoundBank(book);
         GameMusic = new MusicPlayer(_bank);
         if (Audio.HasDevice)
-            Jobs.Run(_bank.BringEffects).Forget();
+            BackgroundJobs.Run(_bank.BringEffects).Forget();
         Button.AnyClicked += OweClick;
         ScrollSnapBehaviour.AnyTurned += PlayTurn;
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class SoundRaiser
 {
     /// <param name="mergeLevel">Merges climb a ladder of notes.</param>
-    public static void Raise(SoundController.Sounds sound, int mergeLevel = 0) => Live.Sound?.PlayOneShot(sound, mergeLevel);
+    public static void Raise(SoundController.Sounds sound, int mergeLevel = 0) => CurrentGame.Sound?.PlayOneShot(sound, mergeLevel);
 
     public static void RaiseButtonPress() => Raise(SoundController.Sounds.ButtonPress);
 

@@ -9,7 +9,7 @@ public sealed class TaskGoSoundController
 
     public void PlayTaskGoSound()
     {
-        if (Device.Uptime - _lastPlayed < CooldownSeconds || !Live.IsBoardShown)
+        if (Device.Uptime - _lastPlayed < CooldownSeconds || !CurrentGame.IsBoardShown)
             return;
         _lastPlayed = Device.Uptime;
         SoundRaiser.Raise(SoundController.Sounds.TaskGoReady);

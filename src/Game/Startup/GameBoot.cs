@@ -10,7 +10,7 @@ public static class GameBoot
     private const string OldestSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
     /// <summary>What packs may bring, and how it is read: no views, settings or balance.</summary>
-    public static IReadOnlyDictionary<string, Action<string, string>> PackFolders => PackRecords.Readers;
+    public static IReadOnlyDictionary<string, Action<string, string>> PackFolders => PackContentReader.Readers;
 
     /// <summary>
     /// Starts the engine on the player's folder, which is hers until the answer is disposed: two running games would overwrite each
@@ -82,7 +82,7 @@ public static class GameBoot
     {
         ForgetLastGame();
         Start();
-        LastGame.Fade().Forget();
+        RestartState.Fade().Forget();
     }
 
     /// <summary>What is kept for a whole run was made from the last game's files, or its timers have gone with it.</summary>
@@ -91,11 +91,11 @@ public static class GameBoot
         ConfigEngine.Destroy();
         EventCollectorService.Destroy();
         BoardDataLoader.Forget();
-        AwaitedItems.Forget();
-        SeasonLooks.Forget();
-        if (LastGame.IsSameSession)
+        UnavailableFeatureItems.Forget();
+        SeasonThemes.Forget();
+        if (RestartState.IsSameSession)
             return;
-        LastGame.EndSession();
+        RestartState.EndSession();
         MasterApiController.Forget();
     }
 

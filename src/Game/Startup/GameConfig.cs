@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Authored values of the game as a whole, from <c>content/startup/game.json</c>.</summary>
 public sealed partial class GameConfig
 {
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string DefaultStudioBackground = "";
     public float MetaCharacterScale = 1;
     public List<CameraController.MetaCameraType> CameraTypes = [];
@@ -31,13 +31,13 @@ public sealed partial class GameConfig
     public float BoardTaskXPUpdateDelay;
     public float BoardTaskGoalScaler = 1;
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string MaxLevelBadgeSprite = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string GreenTickSprite = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string BlueTickSprite = "";
 
     public static GameConfig Load() => Assets.Json<GameConfig>("startup/game.json");

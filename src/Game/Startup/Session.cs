@@ -30,7 +30,7 @@ public sealed class Session
     /// <summary>Copies of her record that no board could be built from.</summary>
     public readonly List<string> UnplayableCopies = [];
 
-    public readonly PopupManners PopupManners = new();
+    public readonly AutoPopupRules PopupManners = new();
 
     /// <summary>How often the next popup was looked for.</summary>
     public int PopupPasses;

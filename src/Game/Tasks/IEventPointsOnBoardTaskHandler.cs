@@ -50,8 +50,8 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
 
     /// <summary>None on the weekdays on which events do not ride on the timed task.</summary>
     int GetTimeLimitedTaskEventPoint() =>
-        Live.Player is { } board
-        && Live.Balance.BalanceTimeLimitedTask is { } config
+        CurrentGame.Player is { } board
+        && CurrentGame.Balance.BalanceTimeLimitedTask is { } config
         && config.ReturnCurrentDayRewarding() is { IsEventActive: true }
             ? config.ReturnActiveEventPoint(board, ID)
             : 0;
@@ -72,7 +72,7 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
         task.BoardTaskType == BoardTaskType.TimeLimited ? GetTimeLimitedTaskEventPoint() : GetBoardTaskEventPoint(task.CoinReward);
 
     bool IsAddEventPointsToActiveTasks(BoardTaskItem boardTaskItem) =>
-        Live.ShownBoard is not { IsEventBoard: true }
+        CurrentGame.ShownBoard is not { IsEventBoard: true }
         && (EventState == EventState.Active || (EventState == EventState.StartTime && IsStartedOrInTutorial))
         && ArePointsPaidByTasks
         && GetBoardTaskEventPoint(boardTaskItem) > 0;

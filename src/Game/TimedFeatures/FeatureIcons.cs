@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The places on the screens where a feature can have an icon.</summary>
-public enum IconPlace
+public enum FeatureIconPosition
 {
     /// <summary>The row above the board. The icon is a <see cref="FeatureStripIcon"/>.</summary>
     TaskStrip,
@@ -21,10 +21,10 @@ public enum IconPlace
 public interface IFeatureIconHandler : IFeatureHandler
 {
     /// <summary>The name of its icon's view in that place; null while it has none there.</summary>
-    string? GetIconView(IconPlace place);
+    string? GetIconView(FeatureIconPosition place);
 
     /// <summary>For a feature with several icons in one place: the views of the others, counted from 1; null behind the last.</summary>
-    string? GetFurtherIconView(IconPlace place, int number) => null;
+    string? GetFurtherIconView(FeatureIconPosition place, int number) => null;
 }
 
 /// <summary>A feature's icon.</summary>
@@ -37,7 +37,7 @@ public interface IFeatureIcon
 /// <summary>Keeps the icons of one place as the features want them.</summary>
 /// <param name="add">Called with each new icon, to find it a place under its parent.</param>
 /// <param name="remove">Called with each icon whose time is over, to destroy it.</param>
-public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add, Action<T> remove)
+public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
     where T : Component, IFeatureIcon
 {
     private const float LookSeconds = 0.2f;
@@ -58,7 +58,7 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
     {
         _secondsSinceLook = 0;
         _features.Clear();
-        Live.Features?.FindHandlers(_features);
+        CurrentGame.Features?.FindHandlers(_features);
         var hasChanged = false;
         foreach (var key in _icons.Keys)
             if (!_features.Contains(key.Feature))

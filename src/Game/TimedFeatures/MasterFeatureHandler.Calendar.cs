@@ -75,7 +75,7 @@ public partial class MasterFeatureHandler
     private ResolvedEvent? FindTurn(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
-        if (Live.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
+        if (CurrentGame.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
             return next;
         var own = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, record.StartUnix) ?? next ?? default;
         var end =

@@ -20,7 +20,7 @@ public partial class MasterFeatureHandler
     {
         foreach (var handler in _processingHandlers.Values.Where(IsOver).ToList())
         {
-            SayGoodbye((ITurnHandler)handler);
+            SayGoodbye((IEventRunHandler)handler);
             if (PopupManager.IsAnyPopupActive())
                 return true;
         }
@@ -30,7 +30,7 @@ public partial class MasterFeatureHandler
     }
 
     /// <summary>At once: the player has asked for it, or is looking on.</summary>
-    public void SayGoodbye(ITurnHandler over) => Guarded(over.GetType().Name, nameof(SayGoodbye), () =>
+    public void SayGoodbye(IEventRunHandler over) => Guarded(over.GetType().Name, nameof(SayGoodbye), () =>
         {
             var paid = over.Settle();
             EventBusRaiser.SaveBoard();
@@ -39,6 +39,6 @@ public partial class MasterFeatureHandler
 
     // One that fails is not asked again: it would be in every frame.
     private bool IsOver(FeatureHandlerBase handler) =>
-        handler is ITurnHandler { Turn.IsGoodbyeDue: true, CanSayGoodbye: true }
-        && !_failed.Contains((handler.GetType().Name, nameof(ITurnHandler.SayGoodbye)));
+        handler is IEventRunHandler { Turn.IsGoodbyeDue: true, CanSayGoodbye: true }
+        && !_failed.Contains((handler.GetType().Name, nameof(IEventRunHandler.SayGoodbye)));
 }

@@ -9,7 +9,7 @@ public interface ITutorialHandler : IFeatureHandler
     /// <summary>The main step of what it teaches about; a second sequence on the same thing names that of the first.</summary>
     TutorialIndex Topic => TutorialIndex;
 
-    bool IsTutorialCompleted => Live.Player!.IsTutorialStepCompleted(TutorialIndex);
+    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialIndex);
 
     /// <summary>The table in which the feature words the steps' texts: "Table/TutorialStep1001".</summary>
     string TutorialTextTable => Localizer.GetFeatureTable(ID);

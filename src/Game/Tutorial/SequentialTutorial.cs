@@ -20,7 +20,7 @@ public sealed class SequentialTutorial(TutorialController controller)
 
     /// <summary>The feature that teaches itself.</summary>
     public ITutorialHandler? Feature =>
-        IsActive ? Live.Features?.GetHandlers<ITutorialHandler>().Find(feature => feature.TutorialIndex == MainTutorialStep) : null;
+        IsActive ? CurrentGame.Features?.GetHandlers<ITutorialHandler>().Find(feature => feature.TutorialIndex == MainTutorialStep) : null;
 
     private SequentialTutorialComplete? Complete { get; set; }
 

@@ -11,7 +11,7 @@ public sealed class TutorialStepConfig
     public string Name = "";
 
     /// <summary>The text keys of a speech that is tapped through page by page.</summary>
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public List<string> TextBoxText = [];
 
     /// <summary>The step that must be completed before this one opens, if any.</summary>
@@ -31,7 +31,7 @@ public sealed class TutorialStepConfig
     public int CustomAlpha;
 
     /// <summary>Said in place of the usual text when a burst bubble leaves coins.</summary>
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public string OverrideTutorialTexKey = "";
     public bool HasText;
 
@@ -59,7 +59,7 @@ public sealed class TutorialStepConfig
 
     /// <summary>A feature may also have words of its own for a step that is silent otherwise.</summary>
     public bool UseTextBox(string featureTable) =>
-        HasText || Words != null || TextBoxText.Count > 0 || Texts.Find($"{featureTable}/{TextKey}") != null;
+        HasText || Words != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTable}/{TextKey}") != null;
 
     public string GetReportTrigger() => $"{ReportEvent.TriggerPrefix.Tutorial.Value}_{Index:D}";
 }

@@ -4,8 +4,8 @@ namespace Groundwork;
 public static class EventBus
 {
     // By type and not in the generic class below: what is generic over a game's events is compiled anew for each of them at every start.
-    private static readonly Dictionary<Type, Roster<IEventReceiverBase>[]> ReceiversByClass = [];
-    private static readonly Dictionary<Type, Roster<IEventReceiverBase>> ReceiversByEvent = [];
+    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiversByClass = [];
+    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEvent = [];
 
     public static void Register(IEventReceiverBase target)
     {
@@ -31,11 +31,11 @@ public static class EventBus
     }
 
     /// <summary>Those who receive an event, in the order in which they came.</summary>
-    public static Roster<IEventReceiverBase> ReceiversOf(Type eventType) =>
+    public static IterationSafeSet<IEventReceiverBase> ReceiversOf(Type eventType) =>
         ReceiversByEvent.TryGetValue(eventType, out var receivers) ? receivers : ReceiversByEvent[eventType] = new();
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
-    private static Roster<IEventReceiverBase>[] HeardBy(Type receiverClass)
+    private static IterationSafeSet<IEventReceiverBase>[] HeardBy(Type receiverClass)
     {
         if (ReceiversByClass.TryGetValue(receiverClass, out var heard))
             return heard;

@@ -4,7 +4,7 @@ namespace Groundwork;
 public static class EventBus<T>
     where T : struct, IEvent
 {
-    private static readonly Roster<IEventReceiverBase> Receivers = EventBus.ReceiversOf(typeof(T));
+    private static readonly IterationSafeSet<IEventReceiverBase> Receivers = EventBus.ReceiversOf(typeof(T));
 
     /// <summary>Whether anybody would receive it. It spares the work for a record that nobody reads.</summary>
     public static bool IsHeard => !Receivers.IsEmpty;

@@ -44,7 +44,7 @@ public static class DataSaveWrapper
     }
 
     /// <summary>A forced flush that keeps the disk's delays out of the frame; answers whether it worked.</summary>
-    public static Task<bool> SavePrefsInBackground() => Jobs.Run(() => TrySavePrefs("the store", forceSave: true));
+    public static Task<bool> SavePrefsInBackground() => BackgroundJobs.Run(() => TrySavePrefs("the store", forceSave: true));
 
     public static bool TrySavePrefs(string reason, bool forceSave)
     {

@@ -53,7 +53,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
-    private static string? FillHoles<T>(string newest, string older, RecordRescue<T> rescue)
+    private static string? FillHoles<T>(string newest, string older, SaveRecovery<T> rescue)
         where T : class
     {
         try

@@ -18,12 +18,12 @@ public static partial class JsonUtils
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
     public static T? Load<T>(string key)
-        where T : class => RecordCompletion.Of(Load(key, new RecordRescue<T>(), out _));
+        where T : class => MissingValueFiller.Of(Load(key, new SaveRecovery<T>(), out _));
 
     /// <param name="key">The key of the plain copy.</param>
     /// <param name="rescue">What may be made of a damaged copy.</param>
     /// <param name="source">Which copy it was.</param>
-    public static T? Load<T>(string key, RecordRescue<T> rescue, out SaveCopy source)
+    public static T? Load<T>(string key, SaveRecovery<T> rescue, out SaveCopy source)
         where T : class
     {
         var skipped = 0;
@@ -102,7 +102,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>The plain copy, where no compressed one is of use.</summary>
-    private static T? LoadPlain<T>(string key, RecordRescue<T> rescue, ref SaveCopy source)
+    private static T? LoadPlain<T>(string key, SaveRecovery<T> rescue, ref SaveCopy source)
         where T : class
     {
         if (!Store.Has(key))

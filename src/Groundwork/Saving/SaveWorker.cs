@@ -92,7 +92,7 @@ public sealed class SaveWorker : Component
         {
             try
             {
-                HandOver(key, RecordCopy.Of(record));
+                HandOver(key, SaveSnapshot.Of(record));
             }
             catch (Exception e)
             {

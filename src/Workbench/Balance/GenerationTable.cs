@@ -15,12 +15,12 @@ internal sealed class GenerationTable
     private readonly TaskContentGenerator _prices;
 
     // Items are priced for a player who has every chain, each with the first level of its spawner that gives anything.
-    private GenerationTable(PlayedGame game)
+    private GenerationTable(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
-        Live.Chains.OpenNewChains(_plan.Sets.Max(set => set.From));
+        CurrentGame.Chains.OpenNewChains(_plan.Sets.Max(set => set.From));
         var player = new BoardEntity(_board) { Positions = [] };
-        foreach (var link in Live.Chains.GetAllLinksOrderedByUnlockLevel())
+        foreach (var link in CurrentGame.Chains.GetAllLinksOrderedByUnlockLevel())
         {
             var first = _board.GetBoardItemSetItems(link.SpawnerSetId)!.First(item => item.CanSpawn());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(first.ToItemInfo(), "extra"));
@@ -39,7 +39,7 @@ internal sealed class GenerationTable
 
     private static string Write()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         return Layout(new GenerationTable(game).Build(), "") + "\n";
     }
 
@@ -108,7 +108,7 @@ internal sealed class GenerationTable
                 {
                     Multiplier = multiplier,
                     MinLevels = from set in _plan.Sets
-                    from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
+                    from id in CurrentGame.Chains.GetSetIDsOfAllLinks(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
                 ItemCoin = ItemTable(CoinsFor),
@@ -137,7 +137,7 @@ internal sealed class GenerationTable
     private object ItemTable(Func<ItemInfo, int> worth) =>
         Table(
             from set in _plan.Sets
-            from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
+            from id in CurrentGame.Chains.GetSetIDsOfAllLinks(set.Set)
             from item in _board.GetBoardItemSetItems(id)!
             where item.Level >= set.LowestLevel
             select (item.ToString(), worth(new(set.Set, item.Level)))

@@ -43,7 +43,7 @@ internal static class AlbumChecks
                     .Cards.Select((_, card) => $"{name}_card_{card + 1}")
                     .Append(name)
                     .Append($"{name}_solved")
-                    .Where(key => Texts.Find($"{content.TextTable}/{key}") == null)
+                    .Where(key => LocalizedTexts.Find($"{content.TextTable}/{key}") == null)
             )
                 yield return $"there is no text {key}";
         }

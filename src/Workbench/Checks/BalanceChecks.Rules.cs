@@ -3,7 +3,7 @@ namespace Workbench;
 // What the board, the lessons and the features rely on.
 internal static partial class BalanceChecks
 {
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
 
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
 

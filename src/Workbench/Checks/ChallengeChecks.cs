@@ -66,7 +66,7 @@ internal static class ChallengeChecks
             let lack = job.DailyChallengeTaskType switch
             {
                 FeatureTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
-                FeatureTaskType.BuyBubble when Live.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
+                FeatureTaskType.BuyBubble when CurrentGame.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }
             where lack != null

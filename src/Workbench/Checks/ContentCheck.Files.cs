@@ -21,7 +21,7 @@ internal static partial class ContentCheck
 
     public static List<string> FileFaults()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         if (PackFolder.Doubles(PackFolder.All).ToList() is { Count: > 0 } doubles)
             return doubles;
         Packs.Try(PackFolder.All);

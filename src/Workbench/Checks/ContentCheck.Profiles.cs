@@ -33,7 +33,7 @@ internal static partial class ContentCheck
     /// <summary>One file of a profile may change what the others rely on. To blame is the one with which the fault begins.</summary>
     private static IEnumerable<string> MisfitsOfProfiles()
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Try(PackFolder.All);
         foreach (var profile in ConfigPack.Profiles)
         {
@@ -64,7 +64,7 @@ internal static partial class ContentCheck
         }
     }
 
-    private static List<string> Misfits(Bench bench, List<Delivery> records)
+    private static List<string> Misfits(HeadlessEngine bench, List<Delivery> records)
     {
         var inForce = new Dictionary<string, Feature>(RemoteFeatures.StaticFeatures);
         foreach (var record in records)

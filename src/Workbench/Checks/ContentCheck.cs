@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="Bench"/>.</summary>
+/// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="HeadlessEngine"/>.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class ContentCheckAttribute : Attribute
 {
@@ -26,8 +26,8 @@ internal static partial class ContentCheck
         Console.WriteLine($"{faults.Count} faults");
         if (faults.Count > 0)
             return 1;
-        var release = LivedRecord.Versions.Last();
-        if (ChangedNumbers.Since(LivedRecord.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
+        var release = SimulatedSave.Versions.Last();
+        if (ChangedBalanceValues.Since(SimulatedSave.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
         if (look.Lines is { Length: > 0 } missed)
             Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missed)}");
@@ -51,7 +51,7 @@ internal static partial class ContentCheck
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Try(packs);
         return FaultsOf(check);
     }

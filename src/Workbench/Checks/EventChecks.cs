@@ -29,9 +29,9 @@ internal static class EventChecks
         Boards.Where(HasContent).SelectMany(index => ItemsOf(BoardDataLoader.ReadEventBoard(index)));
 
     /// <summary>Whether it can only lie on the board of a week.</summary>
-    public static bool Owns(Prize thing) =>
+    public static bool Owns(RewardEntry thing) =>
         thing.Kind == GameRewardType.Item
-        && !thing.IsItemOf(Live.MainBoard)
+        && !thing.IsItemOf(CurrentGame.MainBoard)
         && Items.Any(item => (item.SetID, item.Level) == (thing.Id, thing.Level));
 
     private static IEnumerable<int> Boards => Assets.List("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
@@ -127,7 +127,7 @@ internal static class EventChecks
     {
         foreach (var index in Planned.Except(balanced.Select(week => week.Index)).Except(NumberedInDefault))
         {
-            var week = RecordCopy.Of(lender);
+            var week = SaveSnapshot.Of(lender);
             week.Index = index;
             FeatureCalendarResolver.RemapBoardEventSetIDs(week, index);
             yield return week;
@@ -224,7 +224,7 @@ internal static class EventChecks
             yield return $"there is no picture {item.Picture}";
         var itemKeys = ItemsOf(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         var table = Localizer.GetFeatureTable(index);
-        var missing = TextKeys.Union(itemKeys).Where(key => !Texts.Table(Texts.English).ContainsKey($"{table}/{key}")).ToList();
+        var missing = TextKeys.Union(itemKeys).Where(key => !LocalizedTexts.Table(LocalizedTexts.English).ContainsKey($"{table}/{key}")).ToList();
         if (missing.Intersect(TextKeys).Count() == TextKeys.Length)
             yield return $"there is no table of texts {table}";
         else

@@ -35,7 +35,7 @@ internal static class GalacticDreamChecks
     private static IEnumerable<string> SpawnerFaults(List<int> spawners) =>
         from set in spawners
         where
-            !(Live.MainBoard.GetBoardItemSetItems(set) ?? []).Exists(item =>
+            !(CurrentGame.MainBoard.GetBoardItemSetItems(set) ?? []).Exists(item =>
                 item is BoardItemSpawnerData or BoardItemPerishableSpawner or (BoardItemChestSpawner and not LevelBasedChestSpawner)
             )
         select $"set {set} has nothing that could drop a star";

@@ -83,7 +83,7 @@ internal static class ItemChecks
             .SelectMany(link => link.ItemSetIdList)
             .Where(set => asked.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
             .ToList();
-        foreach (var chest in Live.Balance.BalanceChestConfig.TaskSupportChests ?? [])
+        foreach (var chest in CurrentGame.Balance.BalanceChestConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
         foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
             yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set}";
@@ -151,8 +151,8 @@ internal static class ItemChecks
                 )
             )
             .ToHashSet();
-        var present = Texts
-            .Table(Texts.English)
+        var present = LocalizedTexts
+            .Table(LocalizedTexts.English)
             .Keys.Where(key =>
                 Regex.IsMatch(
                     key,

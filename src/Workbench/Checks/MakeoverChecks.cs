@@ -6,7 +6,7 @@ internal static class MakeoverChecks
     /// <summary>A finished task shows and pays things, boosters and currencies, and nothing else that a reward may hold.</summary>
     [ContentCheck(EachProfile = true)]
     private static IEnumerable<string> Rewards() =>
-        from record in Live.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
+        from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} rewards unlimited energy or an event's currency, which it cannot pay";
 
@@ -36,7 +36,7 @@ internal static class MakeoverChecks
             .MetaCharacterList.SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
             .Concat(data.MetaCharacterList.Select(character => $"key_charname_{character.Namesake}"))
             .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
-        foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null))
+        foreach (var key in keys.Distinct().Where(key => LocalizedTexts.Find(key) is null))
             yield return $"there is no text '{key}'";
         foreach (var room in data.MetaCharacterTemplates.Select(character => character.BackgroundAnimationReference).Distinct())
             if (room is not null && !FigureData.Exists(room))

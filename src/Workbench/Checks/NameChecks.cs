@@ -5,24 +5,24 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>Looks up whatever the content names, by what <see cref="NamesAttribute"/> says of its members.</summary>
+/// <summary>Looks up whatever the content names, by what <see cref="ContentReferenceAttribute"/> says of its members.</summary>
 internal static class NameChecks
 {
     /// <summary>What the files hold; the first row that fits counts. The last ones are checked by whoever reads them.</summary>
-    private static readonly (string Files, Type? Type, Named? Kind)[] Files =
+    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] Files =
     [
         ("albums/*", typeof(CardAlbumContent), null),
         ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
         ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>), null),
         ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
-        ("challenge/week-chests.json", typeof(Dictionary<int, string>), Named.Picture),
+        ("challenge/week-chests.json", typeof(Dictionary<int, string>), ContentReferenceKind.Picture),
         ("daily/*", typeof(ItemCollectionData), null),
         ("events/???00/event.json", typeof(EventData), null),
         ("events/*/event.json", typeof(RecurringEventContentBase), null),
         ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
         ("makeover/*", typeof(Wardrobe), null),
         ("rewards/animation.json", typeof(AnimationData), null),
-        ("rewards/board-particles.json", typeof(BoardParticleData), Named.View),
+        ("rewards/board-particles.json", typeof(BoardParticleData), ContentReferenceKind.View),
         ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
         ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>), null),
         ("rewards/sprites.json", typeof(NewRewardSprites), null),
@@ -57,7 +57,7 @@ internal static class NameChecks
     private static readonly DefaultContractResolver Contracts = new();
 
     /// <summary>All that were met so far, after those that readers take out of a record before the rest goes to its class.</summary>
-    private static readonly Dictionary<(Type, string), (Type Type, Named? Kind)?> Members = new()
+    private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> Members = new()
     {
         [(typeof(BoardItemData), "Count")] = (typeof(int), null),
         [(typeof(BoardItemData), "Kind")] = (typeof(string), null),
@@ -65,7 +65,7 @@ internal static class NameChecks
         [(typeof(BoardItemSetData), "JellyPrices")] = (typeof(List<int>), null),
         [(typeof(BoardItemSetData), "Levels")] = (typeof(List<BoardItemData>), null),
         [(typeof(BoardItemSetData), "Prices")] = (typeof(List<int>), null),
-        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), Named.ItemFile),
+        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), ContentReferenceKind.ItemFile),
         [(typeof(ShopBasePackage), "Kind")] = (typeof(string), null),
         [(typeof(ShopBasePackage), "Product")] = (typeof(string), null),
     };
@@ -73,7 +73,7 @@ internal static class NameChecks
     [ContentCheck(EachPack = true)]
     private static IEnumerable<string> FileFaults()
     {
-        var known = new KnownNames();
+        var known = new ContentNames();
         foreach (var file in Assets.List("", "*.json"))
         {
             var place = ContentCheck.PlaceOf(file);
@@ -91,7 +91,7 @@ internal static class NameChecks
     [ContentCheck]
     private static IEnumerable<string> RecordFaults()
     {
-        var known = new KnownNames();
+        var known = new ContentNames();
         // What a record takes over from another one is named there.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in BalanceChecks.Records)
@@ -100,7 +100,7 @@ internal static class NameChecks
     }
 
     /// <param name="kind">What the texts here name, where that is known.</param>
-    private static IEnumerable<string> Faults(JToken json, Type type, Named? kind, KnownNames known)
+    private static IEnumerable<string> Faults(JToken json, Type type, ContentReferenceKind? kind, ContentNames known)
     {
         if (json is JValue value)
             return FaultOf(value, Nullable.GetUnderlyingType(type) ?? type, kind, known) is { } fault ? [$"{value.Path}: {fault}"] : [];
@@ -123,7 +123,7 @@ internal static class NameChecks
                 )
                 .Concat(
                     from item in ItemsNamedBy(type, record)
-                    let fault = known.FaultOf(Named.Item, item)
+                    let fault = known.FaultOf(ContentReferenceKind.Item, item)
                     where fault != null
                     select $"{record.Path}: {fault}"
                 ),
@@ -131,7 +131,7 @@ internal static class NameChecks
         };
     }
 
-    private static string? FaultOf(JValue value, Type type, Named? kind, KnownNames known)
+    private static string? FaultOf(JValue value, Type type, ContentReferenceKind? kind, ContentNames known)
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} is no whole number";
@@ -141,12 +141,12 @@ internal static class NameChecks
         return KindOf(value, kind) is { } named ? known.FaultOf(named, $"{value}") : null;
     }
 
-    private static Named? KindOf(JValue value, Named? kind) =>
+    private static ContentReferenceKind? KindOf(JValue value, ContentReferenceKind? kind) =>
         value.Value switch
         {
             "" or 0L => null,
-            string text => kind ?? (Regex.IsMatch(text, @"^\d+_\d+$") ? Named.Item : null),
-            long => kind is Named.ItemSet or Named.BoardWeek or Named.Event or Named.Party ? kind : null,
+            string text => kind ?? (Regex.IsMatch(text, @"^\d+_\d+$") ? ContentReferenceKind.Item : null),
+            long => kind is ContentReferenceKind.ItemSet or ContentReferenceKind.BoardWeek or ContentReferenceKind.Event or ContentReferenceKind.Party ? kind : null,
             _ => null,
         };
 
@@ -159,7 +159,7 @@ internal static class NameChecks
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 
-    private static (Type Type, Named? Kind)? MemberOf(Type type, string name)
+    private static (Type Type, ContentReferenceKind? Kind)? MemberOf(Type type, string name)
     {
         if (Members.TryGetValue((type, name), out var known))
             return known;
@@ -171,9 +171,9 @@ internal static class NameChecks
         return Members[(type, name)] = member == null ? null : (member.PropertyType!, NamedBy(member));
     }
 
-    private static Named? NamedBy(JsonProperty member) =>
-        member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? Named.Picture
-        : member.PropertyType == typeof(Color) ? Named.Color
-        : member.PropertyName!.EndsWith("SetIDLevel") ? Named.Item
-        : member.AttributeProvider!.GetAttributes(typeof(NamesAttribute), true).OfType<NamesAttribute>().FirstOrDefault()?.Kind;
+    private static ContentReferenceKind? NamedBy(JsonProperty member) =>
+        member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? ContentReferenceKind.Picture
+        : member.PropertyType == typeof(Color) ? ContentReferenceKind.Color
+        : member.PropertyName!.EndsWith("SetIDLevel") ? ContentReferenceKind.Item
+        : member.AttributeProvider!.GetAttributes(typeof(ContentReferenceAttribute), true).OfType<ContentReferenceAttribute>().FirstOrDefault()?.Kind;
 }

@@ -12,7 +12,7 @@ internal static class PaceChecks
 
     private const double WeekSeconds = 7 * 24 * 3600;
 
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
     private static IEnumerable<string> LevelFaults()

@@ -6,7 +6,7 @@ internal static class PrizeWheelChecks
     private static IEnumerable<string> WheelFaults()
     {
         var wheels = PrizeWheelFeature.Config.Value.SpinDataList;
-        if (wheels.Count > 0 && Live.Balance.BalanceRewardedAdConfig.ConfigItemList.Any(days => days.JackpotSpinAdCap + 1 != wheels.Count))
+        if (wheels.Count > 0 && CurrentGame.Balance.BalanceRewardedAdConfig.ConfigItemList.Any(days => days.JackpotSpinAdCap + 1 != wheels.Count))
             yield return "The prize wheel needs one wheel for each ad spin and a golden one";
         if (wheels.Any(wheel => wheel.ItemDataList.Count != PrizeWheelHandler.Slots))
             yield return $"Every prize wheel has {PrizeWheelHandler.Slots} prizes";

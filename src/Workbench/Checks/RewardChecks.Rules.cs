@@ -10,7 +10,7 @@ internal static partial class RewardChecks
         {
             PackageEntry { PriceCent: < 1 } => "it has no price",
             PackageEntry entry
-                when entry.Goods.Boosters.FirstOrDefault(sold => Live.MainBoard.GetBoosterItemData(sold.BoosterID) == null) is { } sold =>
+                when entry.Goods.Boosters.FirstOrDefault(sold => CurrentGame.MainBoard.GetBoosterItemData(sold.BoosterID) == null) is { } sold =>
                 $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { HasPrice: false } => "it has no price",
             ShelfSlotConfig { Type: SupplyPriceType.Free, GemCost: > 0 } => "it is free in spite of its price: a Type of 2 asks for gems",
@@ -30,7 +30,7 @@ internal static partial class RewardChecks
                 $"it gives energy without limit for {energy.Duration / 60} hours: a Duration of 5 is five minutes",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
                 "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
-            BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChance.MayGiveNothing(chest.ChestData) =>
+            BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChestPicker.MayGiveNothing(chest.ChestData) =>
                 "a table that it draws from lacks a Value",
             BalanceRewardedAdConfigModelItem ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
                 "one of its clips brings no energy",
@@ -202,7 +202,7 @@ internal static partial class RewardChecks
             .Weeks.SelectMany(week => week.Parts)
             .SelectMany(part => part.DefaultOfferIDs)
             .FirstOrDefault(id =>
-                KnownNames.ListsOfOffers.Contains(id) && FeatureCalendarResolver.ResolveOfferToken(id, calendar, 0) == id
+                ContentNames.ListsOfOffers.Contains(id) && FeatureCalendarResolver.ResolveOfferToken(id, calendar, 0) == id
             );
 
     private static int? FindTwin(object record)

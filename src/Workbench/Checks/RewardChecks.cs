@@ -47,18 +47,18 @@ internal static partial class RewardChecks
 
     private static IEnumerable<string> FaultsOf(JsonProperty member, object? value, string place, bool isOfAWeek) =>
         IsMissing(value)
-        && member.AttributeProvider!.GetAttributes(typeof(NeededAttribute), true).OfType<NeededAttribute>().FirstOrDefault() is { } needed
+        && member.AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true).OfType<RequiredContentAttribute>().FirstOrDefault() is { } needed
             ? [$"{place}: {needed.Lack}"]
             : Faults(value, place, isOfAWeek);
 
     private static bool IsMissing(object? value) =>
         value is null or "" or < 1 or < 1L or <= 0f or ICollection { Count: 0 } || (value is Enum kind && Convert.ToInt32(kind) == 0);
 
-    private static List<Prize> PartsOf(object record) =>
+    private static List<RewardEntry> PartsOf(object record) =>
         record switch
         {
             IReward reward => [.. reward.Parts()],
-            BundleItemExtra item => [Prize.Item(item.SetID, item.LevelID, item.Amount)],
+            BundleItemExtra item => [RewardEntry.Item(item.SetID, item.LevelID, item.Amount)],
             _ => [],
         };
 
@@ -88,6 +88,6 @@ internal static partial class RewardChecks
         select $"{part.Describe()}: it can be had only on the board of its week";
 
     /// <summary>Names of items are looked up by <see cref="NameChecks"/>, also those of a feature, and an event pays its own currency.</summary>
-    private static bool IsForOthers(Prize part, object record) =>
+    private static bool IsForOthers(RewardEntry part, object record) =>
         part is { Kind: GameRewardType.Item, Id: > 0, Level: > 0, Amount: > 0 } || (record is EventCurrencyReward && part.Amount > 0);
 }

@@ -59,9 +59,9 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
-            if (offer.Title == null && Texts.Find(offer.GetTitleKey()) == null)
+            if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
-            if (offer.Description == null && Texts.Find(offer.GetDescriptionKey()) == null)
+            if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
             ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
                 package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);

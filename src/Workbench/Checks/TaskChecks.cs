@@ -5,7 +5,7 @@ namespace Workbench;
 /// </summary>
 internal static class TaskChecks
 {
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
     private static IEnumerable<string> DesignedList()
@@ -120,7 +120,7 @@ internal static class TaskChecks
                 yield return $"content/tasks/story.json: chapter {chapter.ID} asks for nothing";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
-                if (Texts.Find(key) == null)
+                if (LocalizedTexts.Find(key) == null)
                     yield return $"chapter {chapter.ID} has no text '{key}'";
             }
         }

@@ -11,10 +11,10 @@ internal static partial class TextChecks
     [ContentCheck]
     private static IEnumerable<string> Translations()
     {
-        var english = Texts.Table(Texts.English);
-        foreach (var language in Languages.Where(language => language != Texts.English))
+        var english = LocalizedTexts.Table(LocalizedTexts.English);
+        foreach (var language in Languages.Where(language => language != LocalizedTexts.English))
         {
-            var table = Texts.Table(language);
+            var table = LocalizedTexts.Table(language);
             foreach (var key in table.Keys.Except(english.Keys))
                 yield return $"texts/{language}: {key} has no English text";
             foreach (var (key, original) in english)
@@ -40,7 +40,7 @@ internal static partial class TextChecks
     [ContentCheck]
     private static IEnumerable<string> Letters() =>
         from language in Languages
-        from entry in Texts.Table(language)
+        from entry in LocalizedTexts.Table(language)
         from letter in FindLostLetters(entry.Value)
         select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
 
@@ -52,7 +52,7 @@ internal static partial class TextChecks
     private static IEnumerable<string> KeysInCode()
     {
         // A feature may be the only one to word a key, as "Table/key".
-        var keys = Texts.Table(Texts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
+        var keys = LocalizedTexts.Table(LocalizedTexts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
         return from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in KeyLiteral().Matches(File.ReadAllText(file))
             let key = literal.Groups["key"].Value

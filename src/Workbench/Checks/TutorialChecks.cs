@@ -17,18 +17,18 @@ internal static class TutorialChecks
         if (!Font.AreFetched)
             yield break;
         var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).TutorialText;
-        var language = Texts.Language;
+        var language = LocalizedTexts.Language;
         foreach (var spoken in Localizer.Languages)
         {
-            Texts.Language = spoken;
-            foreach (var (key, words) in Texts.Table(spoken).Where(text => text.Key.Contains("TutorialStep")))
+            LocalizedTexts.Language = spoken;
+            foreach (var (key, words) in LocalizedTexts.Table(spoken).Where(text => text.Key.Contains("TutorialStep")))
             {
                 speech.Text = words;
                 if (speech.Overflows || speech.ShownFontSize < SmallestFont)
                     yield return $"texts/{spoken}: {key} is too long to be said at once ({speech.ShownFontSize:0})";
             }
         }
-        Texts.Language = language;
+        LocalizedTexts.Language = language;
     }
 
     /// <summary>In its lessons a bag gives what the machine beside it asks for, in both balance groups.</summary>
@@ -63,7 +63,7 @@ internal static class TutorialChecks
                 yield return $"{where} waits for step {step.Precondition}, which is not listed";
             if (!guide.HasClip(step.Mood))
                 yield return $"{where}: the guide has no clip '{step.Mood}'";
-            if (step.HasText && Texts.Find(step.TextKey) == null)
+            if (step.HasText && LocalizedTexts.Find(step.TextKey) == null)
                 yield return $"{where}: there is no text '{step.TextKey}'";
         }
     }

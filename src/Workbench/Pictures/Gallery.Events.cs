@@ -10,22 +10,22 @@ internal sealed partial class Gallery
             Console.WriteLine($"There is no event {id}");
             return;
         }
-        foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.LastMinute])
+        foreach (var moment in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.LastMinute])
         {
             Try($"Event{id}-{moment}", () => RecurringEventCheats.SetEventTime(id, moment));
             Settle();
             CloseAll();
-            if (moment == EventMoment.Start)
+            if (moment == EventPhase.Start)
                 Show($"Event{id}-Info", () =>
                     PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler()), Handler().Content.InfoPopup)
                 );
             Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup());
-            if (moment == EventMoment.Start)
+            if (moment == EventPhase.Start)
                 Show($"Event{id}-Lesson", () => Handler().ShowGenericPopup(isTutorial: true));
         }
         // The farewell comes by itself.
-        Show($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventMoment.End));
+        Show($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventPhase.End));
 
-        RecurringEventHandlerBase Handler() => Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+        RecurringEventHandlerBase Handler() => CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
     }
 }

@@ -12,7 +12,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
     private const int FilmPictures = 20;
     private const float FilmInterval = 0.03f;
 
-    private readonly PlayedGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(developer: true);
     private Film? _film;
 
     [Command(
@@ -25,7 +25,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
             arguments.Text("-o") ?? "gallery",
             arguments.Plain,
             arguments.Number("--scale", 0.3f),
-            arguments.Text("--language") ?? Texts.English,
+            arguments.Text("--language") ?? LocalizedTexts.English,
             arguments.Has("--films")
         );
         using (gallery._game)
@@ -117,7 +117,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         }
     }
 
-    private void Take(string name) => Bench.Shot(PathOf(name), scale);
+    private void Take(string name) => HeadlessEngine.Shot(PathOf(name), scale);
 
     private string PathOf(string name) => Path.Combine(folder, $"{name}.{language}.png");
 

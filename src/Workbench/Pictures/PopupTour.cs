@@ -3,12 +3,12 @@ namespace Workbench;
 /// <summary>Every popup that can be called up at home and on the board, and how.</summary>
 public static class PopupTour
 {
-    public static IEnumerable<(string Name, Action Open)> AtHome(PlayedGame game)
+    public static IEnumerable<(string Name, Action Open)> AtHome(HeadlessGame game)
     {
         var player = game.Master.BoardEntity;
         var boardData = game.Master.MainBoardData;
-        var challenge = Live.Features!.GetHandler<DailyChallengeDayHandler>();
-        var season = Live.Season!;
+        var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>();
+        var season = CurrentGame.Season!;
         yield return ("Settings", () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()));
         yield return ("TermsPrivacy", () => PopupManager.Open<TermsPrivacyPopup>());
         yield return ("DeleteAccount", () => PopupManager.Open<DeleteAccountPopup>());
@@ -67,7 +67,7 @@ public static class PopupTour
         yield return OfAlbum<CardCollectionAlmostFinishedPopup>();
     }
 
-    public static IEnumerable<(string Name, Action Open)> AtBoard(PlayedGame game)
+    public static IEnumerable<(string Name, Action Open)> AtBoard(HeadlessGame game)
     {
         var boardData = game.Master.MainBoardData;
         yield return ("Energy", () => EnergyPopup.Open());
@@ -95,8 +95,8 @@ public static class PopupTour
         yield return ("ChallengeChest", () =>
             PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(game.Put("3032_1", 3, 4)))
         );
-        yield return ("RateUs", () => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget());
-        yield return ("Review", () => RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget());
+        yield return ("RateUs", () => RatingPrompt.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget());
+        yield return ("Review", () => RatingPrompt.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget());
         yield return ("PurchaseFail", () =>
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
@@ -115,7 +115,7 @@ public static class PopupTour
     /// <summary>For what later levels no longer have.</summary>
     private static void AtLevel(int level, Action open)
     {
-        var user = Live.Player!.User;
+        var user = CurrentGame.Player!.User;
         (var now, user.Level) = (user.Level, level);
         open();
         user.Level = now;

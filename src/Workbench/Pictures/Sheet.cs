@@ -8,7 +8,7 @@ internal static class Sheet
     )]
     public static int Run(Arguments arguments)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Try(PackFolder.All);
         var rows = arguments.Plain.SelectMany(pattern => Matching(pattern).Chunk(12)).ToList();
         var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
@@ -24,7 +24,7 @@ internal static class Sheet
 
         var cell = (int)arguments.Number("--cell", 150);
         var picture = Renderer.Capture(sheet, new Rect(0, -rows.Count, columns, rows.Count), columns * cell, rows.Count * cell);
-        Console.WriteLine(Bench.Save(arguments.Text("-o") ?? "shots/sheet.png", picture.ToPng()));
+        Console.WriteLine(HeadlessEngine.Save(arguments.Text("-o") ?? "shots/sheet.png", picture.ToPng()));
         return 0;
     }
 

@@ -8,12 +8,12 @@ internal static class Shot
     )]
     public static int Run(Arguments arguments)
     {
-        using var bench = new Bench();
+        using var bench = new HeadlessEngine();
         Packs.Try(PackFolder.All);
         var view = arguments.Plain[0];
         if (!Views.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}'");
-        Texts.Language = arguments.Text("--language") ?? Texts.English;
+        LocalizedTexts.Language = arguments.Text("--language") ?? LocalizedTexts.English;
         var faults = Views.Check(view);
         faults.ForEach(Console.Error.WriteLine);
 
@@ -27,7 +27,7 @@ internal static class Shot
             node.SetScale(1);
 
         bench.Step(arguments.Number("--after", 0.4f));
-        Console.WriteLine(Bench.Shot(arguments.Text("-o") ?? $"shots/{view}.png", arguments.Number("--scale", 0.6f)));
+        Console.WriteLine(HeadlessEngine.Shot(arguments.Text("-o") ?? $"shots/{view}.png", arguments.Number("--scale", 0.6f)));
         return faults.Count == 0 ? 0 : 1;
     }
 }

@@ -14,13 +14,13 @@ public sealed class Comparison : IDisposable
 
     private readonly TiledPicture _kept = new(),
         _whole = new();
-    private readonly Stage _stage;
-    private readonly Bench _bench;
+    private readonly IncrementalRenderer _stage;
+    private readonly HeadlessEngine _bench;
     private int _frame;
 
-    public Comparison(Bench bench)
+    public Comparison(HeadlessEngine bench)
     {
-        (_bench, _stage) = (bench, new Stage { Shown = _kept });
+        (_bench, _stage) = (bench, new IncrementalRenderer { Shown = _kept });
         bench.AfterFrame += OnFrame;
     }
 

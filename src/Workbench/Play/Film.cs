@@ -48,6 +48,6 @@ public sealed class Film(string file, int count, float interval, Rect? crop = nu
                 SKSamplingOptions.Default
             );
         using var strip = surface.Snapshot();
-        Bench.Save(file, strip.ToPng());
+        HeadlessEngine.Save(file, strip.ToPng());
     }
 }

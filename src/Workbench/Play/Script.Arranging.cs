@@ -48,10 +48,10 @@ public sealed partial class Script
                 SetMood(game.OpenServices(), name, Enum.Parse<ServiceMood>(mood, ignoreCase: true));
                 break;
             case ["lessons"]:
-                Bench.SetLessons(true);
+                HeadlessEngine.SetLessons(true);
                 break;
             case ["follow", var step]:
-                new Pupil(game).FollowUntil(int.Parse(step));
+                new TutorialFollower(game).FollowUntil(int.Parse(step));
                 break;
             case ["reach", var level]:
                 new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= int.Parse(level));
@@ -64,7 +64,7 @@ public sealed partial class Script
         }
     }
 
-    private static void SetMood(MakersServices services, string name, ServiceMood mood)
+    private static void SetMood(FakeServices services, string name, ServiceMood mood)
     {
         Action set = name switch
         {

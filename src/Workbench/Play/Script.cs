@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>Plays lines of commands on a game; docs/WORKBENCH.md lists them.</summary>
-public sealed partial class Script(PlayedGame game, TextWriter output)
+public sealed partial class Script(HeadlessGame game, TextWriter output)
 {
     private readonly List<Film> _films = [];
     private string _shown = "";
@@ -37,9 +37,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
     internal static int Run(Arguments arguments)
     {
         var script = arguments.Plain[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.Plain[0]);
-        using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
+        using var game = new HeadlessGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
         // Whoever has played on this data goes on where she left.
-        Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(AwayTimes.GetLastKnownGameTime());
+        Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon) : null;
         game.EchoLog = arguments.Has("--log");
         game.KeepJournal();
@@ -116,16 +116,16 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 break;
             case ["wait", var path]:
                 game.StepUntil(
-                    () => Bench.Visible(path) is not null && Bench.GetCover(path) is null && !Pointer.Blocked,
+                    () => HeadlessEngine.Visible(path) is not null && HeadlessEngine.GetCover(path) is null && !Pointer.Blocked,
                     30,
                     $"{path} can be used"
                 );
                 break;
             case ["shot", var file, .. var scale]:
-                Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
+                HeadlessEngine.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
                 break;
             case ["draw", var path, var file, .. var scale]:
-                Bench.DrawWhole(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
+                HeadlessEngine.DrawWhole(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
                 break;
             case ["film", var file, var count, var interval, .. var crop]:
                 _films.Add(
@@ -176,7 +176,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
     }
 
     private Vector2 Reach(string place) =>
-        Bench.GetCover(place) is { } cover ? throw new PlayException($"'{place}' is covered by {cover.Path}") : game.Locate(place);
+        HeadlessEngine.GetCover(place) is { } cover ? throw new PlayException($"'{place}' is covered by {cover.Path}") : game.Locate(place);
 
     private void ListReports(string[] names, Func<ReportJournal.Entry, string> write)
     {
@@ -186,7 +186,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
 
     private void ListButtons()
     {
-        foreach (var button in Bench.ReachableButtons())
+        foreach (var button in HeadlessEngine.ReachableButtons())
         {
             var at = Camera.ToScreen(button.WorldRect.Center);
             output.WriteLine($"{button.Parent!.Name}/{button.Name} px:{at.X:0},{Screen.Height - at.Y:0}");

@@ -28,7 +28,7 @@ internal static class Publish
         var made = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
-            FirstDrawings.Write(Path.Combine(made, "drawn.bin"));
+            DrawingCacheBuilder.Write(Path.Combine(made, "drawn.bin"));
             IconFile.Write(GameBoot.Icon, Path.Combine(made, "icon.ico"));
             IconFile.Write(GameBoot.Icon, Path.Combine(made, "icon.icns"));
             foreach (var system in systems)

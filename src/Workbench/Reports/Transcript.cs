@@ -40,13 +40,13 @@ public static partial class Transcript
     /// <param name="transcript">The lines to play, with or without what they reported before.</param>
     public static string Write(string transcript)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var journal = game.KeepJournal();
         var script = new Script(game, TextWriter.Null);
         var text = new StringBuilder();
         var saved = new SavedChanges();
         UserEntity? player = null;
-        Books? books = null;
+        CurrencyLedger? books = null;
         foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
         {
             script.Play(line);
@@ -54,7 +54,7 @@ public static partial class Transcript
             // Of what a service for events takes, it is enough to see that it arrives.
             var told = Tell([.. journal.Take().Where(report => game.Services == null || report.IsAttribution)]);
             // Whoever starts anew begins new books.
-            if (Live.Player?.User == player)
+            if (CurrentGame.Player?.User == player)
                 told = told.Concat(books?.Gaps ?? []);
             else
                 (player, books) = (game.User, new(game));
@@ -65,7 +65,7 @@ public static partial class Transcript
     }
 
     /// <summary>What was asked of the makers' services, with the names of all that they were told.</summary>
-    private static List<string> TakeRequests(PlayedGame game)
+    private static List<string> TakeRequests(HeadlessGame game)
     {
         var requests = (game.Services?.Requests ?? []).ConvertAll(request =>
             $"asked {request.Method} {Path(request.Url)}{Told(request.Body)}"

@@ -20,10 +20,10 @@ internal static class Serve
             return 1;
         }
         DataFiles.Open(folder);
-        Texts.Language = arguments.Text("--language") ?? Texts.English;
+        LocalizedTexts.Language = arguments.Text("--language") ?? LocalizedTexts.English;
         try
         {
-            using var host = new TownHost(TownServer.OfThisMachine(), (int)arguments.Number("--port", Port));
+            using var host = new TownHost(LocalServer.OfThisMachine(), (int)arguments.Number("--port", Port));
             Console.WriteLine(
                 $"""
                 The town is open at {host.Address} and lives in {folder}. Ctrl+C closes it.

@@ -15,9 +15,9 @@ public sealed class TownHost : IDisposable
 
     private readonly HttpListener _listener = new();
     private readonly Lock _turn = new();
-    private readonly TownServer _town;
+    private readonly LocalServer _town;
 
-    public TownHost(TownServer town, int port)
+    public TownHost(LocalServer town, int port)
     {
         (_town, Address) = (town, $"http://127.0.0.1:{port}");
         _listener.Prefixes.Add(Address + "/");

@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>How long each hold of the input kept the player waiting at most, and where that was.</summary>
-internal sealed class HoldTimes(PlayedGame game)
+internal sealed class HoldTimes(HeadlessGame game)
 {
     private const string Altogether = "altogether";
 
@@ -15,7 +15,7 @@ internal sealed class HoldTimes(PlayedGame game)
             Note(Altogether, Time.RealNow - _lastFree);
         else
             _lastFree = Time.RealNow;
-        foreach (var hold in InputKeeper.Instance?.Holds ?? [])
+        foreach (var hold in InputBlockMonitor.Instance?.Holds ?? [])
             if (!hold.LetsPlay)
                 Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
     }

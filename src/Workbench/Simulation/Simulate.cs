@@ -10,19 +10,19 @@ internal static class Simulate
     {
         float tasks = arguments.Number("--tasks", float.MaxValue),
             level = arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
-        using var game = new PlayedGame(
+        using var game = new HeadlessGame(
             seed: (int)arguments.Number("--seed", 1),
             developer: arguments.Has("--developer"),
             lessons: !arguments.Has("--no-lessons")
         );
-        Bench.SetStore(true);
+        HeadlessEngine.SetStore(true);
         if (arguments.Has("--reports"))
             game.KeepJournal();
         game.Start();
         if (arguments.Number("--from", 1) is > 1 and var from)
             game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={from}");
         var player = new SimulatedPlayer(game);
-        var books = arguments.Has("--reports") ? new Books(game) : null;
+        var books = arguments.Has("--reports") ? new CurrencyLedger(game) : null;
         try
         {
             player.PlayUntil(() => game.User.Level >= level || player.Diary.TaskCount >= tasks);
@@ -41,7 +41,7 @@ internal static class Simulate
             foreach (string gap in books?.Gaps ?? [])
                 Console.Error.WriteLine(gap);
             if (arguments.Text("--shot") is { } file)
-                Bench.Shot(file);
+                HeadlessEngine.Shot(file);
         }
     }
 
@@ -51,20 +51,20 @@ internal static class Simulate
     )]
     public static int Live(Arguments arguments)
     {
-        using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), lessons: true);
-        Bench.SetStore(true);
+        using var game = new HeadlessGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), lessons: true);
+        HeadlessEngine.SetStore(true);
         if (arguments.Text("--from") is { } date)
             Device.VirtualClock = DateTime.SpecifyKind(
                 DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
                 DateTimeKind.Utc
             );
-        game.AfterFrame += new RecordAudit(game).Check;
+        game.AfterFrame += new SaveAudit(game).Check;
         var waits = new HoldTimes(game);
         game.AfterFrame += waits.Watch;
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false) : null;
         if (window != null)
             game.AfterFrame += () => Watch(window);
-        var life = new SimulatedLife(game, isBrief: arguments.Has("--once"), pays: arguments.Has("--pays"));
+        var life = new DailyPlaySimulation(game, isBrief: arguments.Has("--once"), pays: arguments.Has("--pays"));
         try
         {
             for (var day = 1; day <= arguments.Number("--days", 7); day++)
@@ -86,7 +86,7 @@ internal static class Simulate
         finally
         {
             if (arguments.Text("--shot") is { } file)
-                Bench.Shot(file);
+                HeadlessEngine.Shot(file);
         }
     }
 
@@ -106,11 +106,11 @@ internal static class Simulate
     public static int Touch(Arguments arguments)
     {
         var seed = (int)arguments.Number("--seed", 1);
-        using var game = new PlayedGame(seed: seed);
-        Bench.SetStore(true);
+        using var game = new HeadlessGame(seed: seed);
+        HeadlessEngine.SetStore(true);
         game.Start();
         game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.Number("--level", 16)}", "Boosters=9");
-        var player = new RestlessPlayer(game, seed);
+        var player = new RandomPlayer(game, seed);
         try
         {
             player.Play(arguments.Number("--minutes", 60));

@@ -125,9 +125,9 @@ public sealed partial class SimulatedPlayer
                 if (goal.SetID == item.Entity.SetID)
                     return item.Entity.Level <= goal.Level;
                 int spawnerSet = SpawnerSetOf(goal.SetID),
-                    feeder = Live.Chains.GetChildChainSpawnerSetId(spawnerSet);
+                    feeder = CurrentGame.Chains.GetChildChainSpawnerSetId(spawnerSet);
                 return item.Entity.SetID == spawnerSet
-                    ? Live.Chains.GetParentChainSpawnerSetId(spawnerSet) != 0
+                    ? CurrentGame.Chains.GetParentChainSpawnerSetId(spawnerSet) != 0
                     : feeder != 0 && feeder != item.Entity.SetID && feeder == SpawnerSetOf(item.Entity.SetID);
             });
 

@@ -15,7 +15,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Spends the energy of the board week, from home.</summary>
     public void VisitBoardWeek(double longestMinutes)
     {
-        var weeks = Live.Features!.BoardWeekHandler;
+        var weeks = CurrentGame.Features!.BoardWeekHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !weeks.IsEventPlayable())
             return;
         // What has grown since her last visit is counted as its board opens.
@@ -44,7 +44,7 @@ public sealed partial class SimulatedPlayer
     public void ClaimChallenge()
     {
         bool IsOwed() =>
-            Live.Features!.GetHandler<DailyChallengeHandlerManager>()?.Day is { IsActive: true } day
+            CurrentGame.Features!.GetHandler<DailyChallengeHandlerManager>()?.Day is { IsActive: true } day
             && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
         // A job's prize has a show of its own, after which she looks again for what is left.
         for (var tries = 0; tries < MostSwipes && IsOwed(); tries++)

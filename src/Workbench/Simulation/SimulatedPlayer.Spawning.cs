@@ -15,7 +15,7 @@ public sealed partial class SimulatedPlayer
     private static ItemInfo WishOf(ItemController machine) =>
         machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
-    private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
+    private static int SpawnerSetOf(int setId) => CurrentGame.Chains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
 
     private static bool Gives(BoardItemData? spawner, int setId) =>
         spawner
@@ -26,7 +26,7 @@ public sealed partial class SimulatedPlayer
         item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
 
     private static bool SpawnsByItself(ItemController item) =>
-        item.Data is BoardItemAutoSpawner && !Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
+        item.Data is BoardItemAutoSpawner && !CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
 
     private bool CanSpawn(ItemController item) =>
         !SpawnsByItself(item)

@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         && _refillsTried < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > RefillsKeptInReserve * Live.Balance.BalanceEnergyRefillCost.InitialCost;
+        && User.Gem > RefillsKeptInReserve * CurrentGame.Balance.BalanceEnergyRefillCost.InitialCost;
 
     private bool Refill()
     {
@@ -101,7 +101,7 @@ public sealed partial class SimulatedPlayer
         var offers = IAPController.Instance!.IAPPackageManager;
         if (offers.StarterPackActive())
             Buy(IAPController.GetIAPConfig().GetStarterPackPackage());
-        if (Live.Season is { IsOver: false, Record: { IsOpenedBefore: true, IsPaid: false } } season)
+        if (CurrentGame.Season is { IsOver: false, Record: { IsOpenedBefore: true, IsPaid: false } } season)
             Buy(season.GetPackage(PassType.GoldPass));
     }
 

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>
 /// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and board weeks are for those who live with it.
 /// </summary>
-public sealed partial class SimulatedPlayer(PlayedGame game)
+public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
     private const float SecondsToFindAPair = 1.6f;
     private const float SecondsToDrag = 0.7f;
@@ -14,12 +14,12 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private const int LongestStandstill = 900;
     private const int RememberedTouches = 12;
 
-    private readonly Pupil _pupil = new(game);
+    private readonly TutorialFollower _pupil = new(game);
     private readonly Queue<string> _touched = [];
     private double _lastProgress = game.PlayedSeconds;
     private int _progress;
 
-    public PlayDiary Diary { get; } = new(game);
+    public LevelLog Diary { get; } = new(game);
 
     /// <summary>Whether the player stops for the day, instead of coming back at once when the energy has grown.</summary>
     public bool LeavesWithoutEnergy { get; init; }
@@ -32,12 +32,12 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private bool IsAtBoard => game.TakesInput && game.PopupName == "none" && game.ScreenName == "board";
 
-    private static bool CanAffordMakeover => Bench.Visible("MetaTaskIndicatorContainer") != null;
+    private static bool CanAffordMakeover => HeadlessEngine.Visible("MetaTaskIndicatorContainer") != null;
 
     private static bool IsInLesson => TutorialController.Instance.ActiveTutorial != null;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
-    public PlayDiary PlayUntil(Func<bool> isDone)
+    public LevelLog PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !IsAtBoard)
         {
@@ -86,7 +86,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             (_progress, _lastProgress) = (progress, game.PlayedSeconds);
         else if (game.PlayedSeconds - _lastProgress > LongestStandstill)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\non top of the board: {Pointer.HitTest(game.Cell(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveIndex}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\non top of the board: {Pointer.HitTest(game.Cell(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveIndex}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(LevelLog.Describe))}"
             );
     }
 
@@ -118,7 +118,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private bool TapIfVisible(params string[] paths)
     {
         var node = paths
-            .Select(Bench.Visible)
+            .Select(HeadlessEngine.Visible)
             .FirstOrDefault(node => node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
         if (node == null)
             Wait(SecondsBetweenTaps);

@@ -10,8 +10,8 @@ public sealed class Tracks
     /// <summary>At the end of a sitting: a share that was reached stays, whatever is settled afterwards.</summary>
     public void Look(int day)
     {
-        var features = Live.Features!;
-        if (Live.Season is { } season)
+        var features = CurrentGame.Features!;
+        if (CurrentGame.Season is { } season)
             Note($"season {season.Config.ID}", season.Record.Point, season.Rules.FindTotalSeasonPoints());
 
         var weeks = features.BoardWeekHandler;
@@ -22,7 +22,7 @@ public sealed class Tracks
                 turn.IsAllLevelsCompleted ? 1 : levels.LevelItems.Sum(level => level.TotalXP)
             );
 
-        foreach (var record in Live.Player!.FeatureEntity!.RecurringEventEntities.Where(record => record.IsStarted))
+        foreach (var record in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(record => record.IsStarted))
             if (features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(record.ID) is { RecurringEventEntity: not null } handler)
                 Note($"{handler.GetType().Name[..^"Handler".Length]} of {DateOf(record.StartUnix)}", PointsOf(handler), GoalOf(handler));
 
@@ -30,7 +30,7 @@ public sealed class Tracks
             Note($"challenge of {DateOf(week.StartUnix)}", week.Progress, challenge.Goal);
 
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler != null)
-            foreach (var album in Live.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
+            foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
                 Note(
                     $"album {album.ID}",
                     album.GetTotalTakenCardCount(),

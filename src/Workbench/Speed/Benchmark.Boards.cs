@@ -19,14 +19,14 @@ internal sealed partial class Benchmark
     /// <summary>What an idle frame, a merge and a new customer cost, on all these boards together.</summary>
     private static Vector3 MeasureBoards(GameWindow window, bool hasEvents)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         Watch(game, window);
         Play(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
         if (hasEvents)
             for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
             {
-                RecurringEventCheats.SetEventTime(id, EventMoment.Start);
-                Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!.Begin();
+                RecurringEventCheats.SetEventTime(id, EventPhase.Start);
+                CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!.Begin();
                 game.Step(1);
             }
         // What runs for the first time is compiled.
@@ -45,7 +45,7 @@ internal sealed partial class Benchmark
         return sum;
     }
 
-    private static Vector3 MeasureBoard(PlayedGame game, int count)
+    private static Vector3 MeasureBoard(HeadlessGame game, int count)
     {
         Play(game, "cheat ClearBoard; step 1");
         var columns = Spawners.Length;
@@ -58,7 +58,7 @@ internal sealed partial class Benchmark
         // On a full board there is no room for what a customer asks for.
         if (count == ItemCounts[^1])
             return new((float)idle, (float)merge, 0);
-        if (Bench.Visible("DoneButton") is null)
+        if (HeadlessEngine.Visible("DoneButton") is null)
             game.Stock();
         game.Step(1.5f);
         return new((float)idle, (float)merge, (float)CpuOfFrames(() => Play(game, "tap DoneButton; step 4"), frames: 1));
@@ -67,11 +67,11 @@ internal sealed partial class Benchmark
     /// <summary>Somebody who has played for a week: all that runs for her runs at once.</summary>
     private static void MeasureLife(GameWindow window)
     {
-        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open(game => Watch(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).Open(game => Watch(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         Rest();
-        var events = Standing.Of(game).Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
+        var events = PlayerSummary.Of(game).Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
         Console.WriteLine($"{events} events: {CpuAtRest(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
@@ -95,7 +95,7 @@ internal sealed partial class Benchmark
         }
     }
 
-    private static void MeasureSaving(PlayedGame game)
+    private static void MeasureSaving(HeadlessGame game)
     {
         const int Saves = 20;
         var each = CpuOfFrames(

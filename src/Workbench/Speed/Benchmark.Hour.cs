@@ -8,8 +8,8 @@ internal sealed partial class Benchmark
 
     private static void MeasureHour(GameWindow window)
     {
-        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open(game => Watch(game, window));
-        Jobs.Inline = false;
+        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).Open(game => Watch(game, window));
+        BackgroundJobs.Inline = false;
         game.IsSmooth = true;
         var (times, slow, told, watch) = (new List<float>(), new List<string>(), 0, new ThreadWatch());
         var start = game.PlayedSeconds;

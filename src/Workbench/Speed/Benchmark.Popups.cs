@@ -74,20 +74,20 @@ internal sealed partial class Benchmark
     /// <summary>What each second takes while nobody touches anything, on the board and with a popup.</summary>
     private static void ListRest(GameWindow window)
     {
-        using (var game = new PlayedGame())
+        using (var game = new HeadlessGame())
         {
             Watch(game, window);
             List(game, IdleBoard, Begin);
             List(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             List(game, "the season pass", "key Escape");
         }
-        using (var game = new PlayedGame())
+        using (var game = new HeadlessGame())
         {
             Watch(game, window);
             List(game, "an invitation with a figure", $"setting OnlyFeatures Rush; {Begin}; tap HomeButton; wait RecurringEventPopup");
         }
 
-        static void List(PlayedGame game, string what, string script)
+        static void List(HeadlessGame game, string what, string script)
         {
             Play(game, script);
             game.Step(4 + SecondsAtRest);
@@ -140,18 +140,18 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>The town answers and files are read on other threads, as for a player, but no frame waits for the clock.</summary>
-    private sealed class ThreadedGame() : PlayedGame(developer: true)
+    private sealed class ThreadedGame() : HeadlessGame(developer: true)
     {
         protected override void OnBoot()
         {
             base.OnBoot();
-            Jobs.Inline = false;
+            BackgroundJobs.Inline = false;
         }
     }
 
-    private static void Play(PlayedGame game, string script) => new Script(game, TextWriter.Null).Play(script);
+    private static void Play(HeadlessGame game, string script) => new Script(game, TextWriter.Null).Play(script);
 
-    private static void Watch(PlayedGame game, GameWindow window) =>
+    private static void Watch(HeadlessGame game, GameWindow window) =>
         game.AfterFrame += () =>
         {
             window.PollEvents();
@@ -159,7 +159,7 @@ internal sealed partial class Benchmark
         };
 
     /// <summary>The least of several times: others who use the machine can only make it more.</summary>
-    private static double CpuAtRest(PlayedGame game)
+    private static double CpuAtRest(HeadlessGame game)
     {
         game.Step(SecondsAtRest);
         return Enumerable.Range(0, 5).Min(_ => CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames));

@@ -83,7 +83,7 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private void StartGame()
     {
-        Bench.SetLessons(false);
+        HeadlessEngine.SetLessons(false);
         GameBoot.Start();
         Sprite.WarmUp("ui", "items");
         Frame();

@@ -31,8 +31,8 @@ internal sealed class OpeningFrames
         if (popup is null || popup != _popup || (!popup.IsOpening && Time.RealNow > _openedAt + OpeningSeconds))
             return;
         // How long it waits for its pixels differs from run to run.
-        if (_isWaiting != Backstage.IsBusy)
-            (_isWaiting, _step, _frame) = (Backstage.IsBusy, _step + 1, 0);
+        if (_isWaiting != PixelPreloader.IsBusy)
+            (_isWaiting, _step, _frame) = (PixelPreloader.IsBusy, _step + 1, 0);
         var (name, times) = (_opened[^1], _opened.Count(name => name == _opened[^1]));
         _lines.Add(FormattableString.Invariant($"{name}\t{times}.{_step}.{_frame++}\t{cpu:0.0}\t{time:0.0}"));
     }

@@ -25,7 +25,7 @@ public sealed partial class AttributionController
     {
         while (Age < DateUtils.OneDayInMilliSeconds)
         {
-            if (Live.Player is { } player)
+            if (CurrentGame.Player is { } player)
                 ReportMilestones(player);
             await Async.Delay(SecondsBetweenLooks, Life);
         }

@@ -52,7 +52,7 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
             ("variant_id", $"{e.TestVariant}"),
             ("is_new_user", SystemReports.TaskMax < 1 ? "1" : "0"),
             ("item_task_max", $"{SystemReports.TaskMax}"),
-            ("level", $"{Live.PlayerLevel}"),
+            ("level", $"{CurrentGame.PlayerLevel}"),
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
             ("group", e.TestGroup),
@@ -105,7 +105,7 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
         void Check(int segment, int level, double revenue)
         {
             var known = Analytics.Segments ??= [];
-            bool belongs = Live.PlayerLevel >= level || Live.Player?.Meta.IsPayer() == true || Analytics.IntersitialRevenueUsd > revenue;
+            bool belongs = CurrentGame.PlayerLevel >= level || CurrentGame.Player?.Meta.IsPayer() == true || Analytics.IntersitialRevenueUsd > revenue;
             if (
                 known.Contains(segment)
                 || !belongs

@@ -19,7 +19,7 @@ public sealed partial class AttributionController
     public void RememberPurchase(string transactionID, string productID, string trigger, ReportedOffer? offer = null)
     {
         if (MayBeHeard)
-            PurchaseTriggerStore.Put(transactionID, productID, trigger, Live.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
+            PurchaseTriggerStore.Put(transactionID, productID, trigger, CurrentGame.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
     }
 
     private static bool IsBuffered => RemoteFeatures.Main.Value.IsBufferedMediation;

@@ -11,7 +11,7 @@ public sealed partial class AttributionController : BaseSubscriber
     private const string MediaSource = "media_source",
         Status = "af_status";
 
-    private readonly Plugged<IAttribution> _service = new(() => PlatformAttribution?.Invoke());
+    private readonly PlatformPlugin<IAttribution> _service = new(() => PlatformAttribution?.Invoke());
 
     /// <summary>What happened before the service had answered; null once that is known.</summary>
     private List<Action>? _waiting = [];
@@ -55,7 +55,7 @@ public sealed partial class AttributionController : BaseSubscriber
 
     private bool MayBeHeard => _isConnected || _waiting != null;
 
-    private static bool IsTargeted => Live.Player?.AttributionEntity?.IsProcessed == true;
+    private static bool IsTargeted => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
     /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
     public bool FirstInitFinished() => IsTargeted || _isConversionProcessed;
@@ -92,7 +92,7 @@ public sealed partial class AttributionController : BaseSubscriber
     /// <summary>Puts the answer into a record that has come since.</summary>
     public void SetAttributionEntity()
     {
-        if (Live.Player is { } player && _answer != null)
+        if (CurrentGame.Player is { } player && _answer != null)
         {
             player.AttributionEntity = _answer;
             LogManager.LogToAll("Appsflyer entity set correctly");
@@ -123,7 +123,7 @@ public sealed partial class AttributionController : BaseSubscriber
     {
         if (!IsTargeted)
             return true;
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         if (player.User.Level > MaxLevelForMediaSourceChange || !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSource)}"))
             return false;
         if (string.IsNullOrWhiteSpace(player.AttributionEntity!.media_source))
@@ -151,7 +151,7 @@ public sealed partial class AttributionController : BaseSubscriber
         var data = answer.Where(entry => AttributeKeys.Contains(entry.Key)).ToDictionary();
         if (data.GetValueOrDefault(Status) == MediaSourceOrganic)
             data[MediaSource] = MediaSourceOrganic;
-        if (Live.PlayerLevel <= MaxLevelForMediaSourceChange)
+        if (CurrentGame.PlayerLevel <= MaxLevelForMediaSourceChange)
             Take(data);
         else
             LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");

@@ -51,7 +51,7 @@ internal sealed class BoardItemsReport : ReportTable
             ? "null"
             : string.Join(
                 ',',
-                Live.Chains.GetPossibleArchiveLinks()
+                CurrentGame.Chains.GetPossibleArchiveLinks()
                     .Select(link =>
                         shelf.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null) ? $"{link.SpawnerSetId}" : ""
                     )

@@ -30,7 +30,7 @@ internal sealed class BoardReports : ReportTable
             .Season();
         Row<ItemClaim>("item_claim").Text("item", e => $"{e.ItemInfo}").Common();
         Row<ItemCollectionItemUnlocked>("item_unlocked")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Text("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetActiveItemInfo()}");
 
         Bubble(Row<BubbleItemSpawn>("bubble_spawn"), e =>
@@ -51,7 +51,7 @@ internal sealed class BoardReports : ReportTable
                 })
             .Text("board_event", _ => EventTag);
         Row<SpawnerRecharge>("spawner_recharge")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Text("item", e => ActiveItem(e.Item))
             .Text("trigger", e => e.Trigger);
         Row<SpawnerInventoryMove>("spawner_inventory_move")

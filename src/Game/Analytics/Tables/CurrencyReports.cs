@@ -29,12 +29,12 @@ internal sealed class CurrencyReports : ReportTable
             .If(e => e.EventEntity is null)
             .Text("trigger", e => e.Trigger)
             .Real("amount", e => e.Amount)
-            .Player(PlayerValues.CommonEnergyFirst)
+            .Player(PlayerReportValues.CommonEnergyFirst)
             .Season();
         // Its name says more than it does: it comes whenever the counter is refreshed without a gain or a loss.
         Row<EntityUpdateEvent.EnergyUpdateUI>("energy_finished")
-            .If(e => e.ChangeAmount == 0 && Live.ShownBoard is not null)
-            .Player(PlayerValues.CommonMetaFirst)
+            .If(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
+            .Player(PlayerReportValues.CommonMetaFirst)
             .Text("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : EventTag == "" ? "event_name_error"
                 : EventTag)
@@ -57,7 +57,7 @@ internal sealed class CurrencyReports : ReportTable
         Row<RewardGet>("reward_get")
             .Of(e => e.BoardEntity)
             .Text("item", e => ActiveItem(e.BoardItemData))
-            .Player(PlayerValues.CommonMetaFirst)
+            .Player(PlayerReportValues.CommonMetaFirst)
             .Season();
         Row<RewardSpawn>("reward_spawn")
             .Waits()
@@ -65,7 +65,7 @@ internal sealed class CurrencyReports : ReportTable
             .If(e => e.BoardItemData is not null)
             .Text("trigger", e => e.Trigger)
             .Text("item", e => ActiveItem(e.BoardItemData))
-            .Player(PlayerValues.CommonMetaFirst)
+            .Player(PlayerReportValues.CommonMetaFirst)
             .Whole("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .Season();
 
@@ -73,7 +73,7 @@ internal sealed class CurrencyReports : ReportTable
         Row<SDKEvents.HomeClick>("home_click")
             .Of(e => e.BoardEntity)
             .Whole("active_meta_task", e => e.AvailableMetaTaskCount)
-            .Player(PlayerValues.CommonMetaFirst)
+            .Player(PlayerReportValues.CommonMetaFirst)
             .Season();
     }
 }

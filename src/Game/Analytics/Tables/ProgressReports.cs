@@ -12,12 +12,12 @@ internal sealed class ProgressReports : ReportTable
             .Whole("duration", e => (long)e.LevelAnalyticsEntity.TotalDuration)
             .Whole("total_energy_spent", e => e.LevelAnalyticsEntity.TotalEnergySpent)
             .Whole("session_count", e => e.LevelAnalyticsEntity.SessionCount)
-            .Whole("level_gem_spend", _ => Live.Player!.LevelGemSpend)
-            .Whole("level_gem_get", _ => Live.Player!.LevelGemGet)
-            .Whole("level_coin_spend", _ => Live.Player!.LevelCoinSpend)
-            .Whole("level_coin_get", _ => Live.Player!.LevelCoinGet)
+            .Whole("level_gem_spend", _ => CurrentGame.Player!.LevelGemSpend)
+            .Whole("level_gem_get", _ => CurrentGame.Player!.LevelGemGet)
+            .Whole("level_coin_spend", _ => CurrentGame.Player!.LevelCoinSpend)
+            .Whole("level_coin_get", _ => CurrentGame.Player!.LevelCoinGet)
             .Season()
-            .Then(_ => Live.Player!.ResetLevelGainAndSpends());
+            .Then(_ => CurrentGame.Player!.ResetLevelGainAndSpends());
         Row<LevelCompleteDynamic>("level_complete_dynamic")
             .OfNobody()
             .Text("id", e => e.Id)
@@ -53,7 +53,7 @@ internal sealed class ProgressReports : ReportTable
         Row<NotificationClick>("notification_click")
             .Waits()
             .OfNobody()
-            .Whole("is_tester", _ => PlayerValues.IsTester)
+            .Whole("is_tester", _ => PlayerReportValues.IsTester)
             .Text("name", e => e.IntentData?.Name ?? "Unknown");
 
         const string portrait = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";

@@ -49,12 +49,12 @@ internal sealed class SessionReports : ReportTable
             .If(e => e.Duration > 0)
             .Once(ReportController.FirstLoadSentKey)
             .Whole("duration", e => e.Duration)
-            .Whole("is_tester", _ => PlayerValues.IsTester);
+            .Whole("is_tester", _ => PlayerReportValues.IsTester);
         Row<BoardEvent.MergeCompleted>("first_dezov")
             .Waits()
             .OfNobody()
             .Once("is_sent_first_dezov")
-            .Whole("is_tester", _ => PlayerValues.IsTester);
+            .Whole("is_tester", _ => PlayerReportValues.IsTester);
         Row<ScreenView>("screen_view").Waits().OfNobody().Text("screen_class", e => e.ScreenName).Text("screen_name", e => e.ScreenName);
 
         Row<SessionStartFunnel>("app_session_start_funnel")
@@ -86,7 +86,7 @@ internal sealed class SessionReports : ReportTable
             .Text("is_tester", e => $"{e.IsTester}")
             .Text("old_group", e => e.OldGroup)
             .Whole("item_task_max", _ => SystemReports.TaskMax)
-            .Whole("level", _ => Live.PlayerLevel)
+            .Whole("level", _ => CurrentGame.PlayerLevel)
             .Text("country", _ => SystemReports.Country)
             .Whole("variant_id", e => e.TestVariant)
             .Flag("is_new_user", _ => SystemReports.TaskMax < 1);

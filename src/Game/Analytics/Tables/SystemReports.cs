@@ -32,13 +32,13 @@ internal sealed class SystemReports : ReportTable
             .Text("value_source", e => e.Source)
             .Text("is_tester", e => $"{e.IsTester}")
             .Whole("item_task_max", _ => TaskMax)
-            .Whole("level", _ => Live.PlayerLevel)
+            .Whole("level", _ => CurrentGame.PlayerLevel)
             .Text("country", _ => Country);
         Row<NamespaceEnter>("namespace_enter")
             .WaitsForPlayer()
             .Text("namespace", e => e.Item.NamespaceName)
             .Real("namespace_value", e => e.Item.NamespaceValue)
-            .Player(PlayerValues.Balances);
+            .Player(PlayerReportValues.Balances);
 
         Row<AppPause>("app_pause")
             .Of(e => e.BoardEntity)
@@ -46,15 +46,15 @@ internal sealed class SystemReports : ReportTable
             .Text("fps_ext", e => BuildFpsExtJson(e.FpsAnalysisResult))
             .Text("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .Real("total_time", e => e.ElapsedTime)
-            .Player(PlayerValues.Balances)
-            .Whole("nth_app_pause", _ => ++Live.Session.PauseCount)
+            .Player(PlayerReportValues.Balances)
+            .Whole("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
             .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
 
     // No value of a report may be longer.
     private const int LongestText = 100;
 
-    public static int TaskMax => Live.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
+    public static int TaskMax => CurrentGame.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
 
     public static string Country => ConfigClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
 

@@ -26,7 +26,7 @@ internal sealed class TaskReports : ReportTable
             .Of(e => e.BoardEntity)
             .Player("level meta_level level_balance coin_balance gem_balance energy_balance")
             .Player("meta_task_max item_task_max is_tester total_level_balance")
-            .Text("item", e => $"{Live.ShownBoardData.GetBoardItemSetItems(e.Link.SpawnerSetId)?.LastOrDefault().ToItemInfo()}")
+            .Text("item", e => $"{CurrentGame.ShownBoardData.GetBoardItemSetItems(e.Link.SpawnerSetId)?.LastOrDefault().ToItemInfo()}")
             .Season();
 
         Row<TaskSlotCountdown>("task_slot_countdown")
@@ -108,7 +108,7 @@ internal sealed class TaskReports : ReportTable
             .Text("timers", _ => Clock?.GetTimeParamsString(isStart))
             .Text("additional_rewards", e => ExtraRewardOf(task(e)));
 
-    private static TimeLimitedTaskEntity? Clock => Live.Player?.BoardTask.TimeLimitedTaskEntity;
+    private static TimeLimitedTaskEntity? Clock => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
     private static Report<T> Story<T>(Report<T> row, Func<T, SpecialTaskData> story, Func<T, int>? level = null)
         where T : struct, IEvent =>

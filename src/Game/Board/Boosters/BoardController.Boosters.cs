@@ -7,7 +7,7 @@ public partial class BoardController
 {
     public BoosterAnimationController BoosterAnimationController = null!;
 
-    private InputHold? _boosterHold;
+    private InputBlock? _boosterHold;
 
     private static int SplitPieceCount => Balance.BalanceBoosterConfig.AxeSplitCount >= 3 ? 3 : 2;
 
@@ -42,7 +42,7 @@ public partial class BoardController
         FreeItems();
         if (possible)
         {
-            target.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
+            target.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
             BoosterAnimationController.Play(button, target);
         }
         else
@@ -62,7 +62,7 @@ public partial class BoardController
     private void FreeItems()
     {
         foreach (var item in Items)
-            item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+            item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 
     public bool CanSplit(ItemController item) => item.Entity.Level > 1 && FreePositions().Count() >= SplitPieceCount - 1;
@@ -85,7 +85,7 @@ public partial class BoardController
         if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
             return;
         DestroyItemAt(cell);
-        if (Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_2", cell), Arrival.Upgraded) is { } upgraded)
+        if (Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_2", cell), ItemOrigin.Upgraded) is { } upgraded)
             MergeParticleController.CreateAfterMergeParticle(upgraded);
         Save();
     }
@@ -98,7 +98,7 @@ public partial class BoardController
             return;
         DestroyItemAt(from.Index);
         foreach (var cell in GetAvailableCellCoordinates(from.Index).Take(SplitPieceCount))
-            Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_1", cell), Arrival.CutOff, from.Cell.Node);
+            Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_1", cell), ItemOrigin.CutOff, from.Cell.Node);
         Save();
     }
 }

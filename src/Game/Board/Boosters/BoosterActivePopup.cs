@@ -30,7 +30,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
         PopupManager.Service.AddToActivePopups(OnScreen);
         OnScreen.Initialize(controller, entity);
         OnScreen.Show();
-        OnScreen.SetTrigger(isUserClick: true, Live.IsBoardShown);
+        OnScreen.SetTrigger(isUserClick: true, CurrentGame.IsBoardShown);
         OnScreen.SendShowEvent();
     }
 
@@ -81,7 +81,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableIte
 
     public void OnEvent(NonMovableItemClick e)
     {
-        if (_controller != null && e.interactionStatus == Movable.InteractionStatus.CLICKABLE)
+        if (_controller != null && e.interactionStatus == DraggableItem.InteractionStatus.CLICKABLE)
             SendBoosterActionEventDelayed((ItemController)e.Moving.item, _controller).Forget();
     }
 

@@ -27,7 +27,7 @@ public sealed class BoosterAnimationController : Component
             tool.Underway--;
             if (
                 target.IsOnBoard
-                && target.Movable.MoveStatus != Movable.Status.DRAGGING
+                && target.Movable.MoveStatus != DraggableItem.Status.DRAGGING
                 && target.Entity == entity
                 && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
             )

@@ -18,7 +18,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
 
     public void Initialize(BoosterItemData boosterItemData)
     {
-        (_data, _boardEntity, _boardData) = (boosterItemData, Live.Player!, Live.ShownBoardData);
+        (_data, _boardEntity, _boardData) = (boosterItemData, CurrentGame.Player!, CurrentGame.ShownBoardData);
         (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (
             _data.BoosterImage,
             _data.GetLocalizedName(),
@@ -34,13 +34,13 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
         var (user, price, trigger) = (_boardEntity.User, _data.GetRequiredPackGemCount(), $"booster_{_data.ID}");
         if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
             return;
-        if (!Purse.Spend(CollectableType.Gem, price, trigger))
+        if (!Wallet.Spend(CollectableType.Gem, price, trigger))
         {
             PopupManager.SendToShopForGems(this, new(price, trigger));
             return;
         }
         user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board");
         ClosePopupClick();
-        new Payment(Prize.Booster(_data.ID, _data.PackCount)).Fly();
+        new GrantedRewards(RewardEntry.Booster(_data.ID, _data.PackCount)).Fly();
     }
 }

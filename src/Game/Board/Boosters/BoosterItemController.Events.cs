@@ -54,7 +54,7 @@ public partial class BoosterItemController
         if (BoosterEntity == null || e.ID != ID)
             return;
         ShowCount();
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
         {
             Effects.Attach("CounterStars", Node);
             AnimationLoop.Named("Punch").StartAnim(Button.Node);
@@ -97,7 +97,7 @@ public partial class BoosterItemController
 
         // These levels greet the player with a lesson of their own.
         var level = _boardEntity.User.Level;
-        var boxes = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
+        var boxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
         if (BoardController.IsEventBoard || (level != CrowdedLessonLevel && !boxes.Exists(box => box.RewardLevel == level)))
             RedrawOrTeach();
     }

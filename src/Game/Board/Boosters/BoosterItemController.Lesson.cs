@@ -40,7 +40,7 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.MergeStar
         var board = BoardController;
         if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep)))
             return false;
-        if (!Live.IsBoardShown || GetTargets(out _) is not [_, ..] || TutorialController.MustWait(BoosterItemData.ButtonStep))
+        if (!CurrentGame.IsBoardShown || GetTargets(out _) is not [_, ..] || TutorialController.MustWait(BoosterItemData.ButtonStep))
             return false;
         if (BalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep))
             return false;

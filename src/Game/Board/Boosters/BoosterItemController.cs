@@ -37,7 +37,7 @@ public partial class BoosterItemController : BaseSubscriber
 
     public int ID => BoosterItemData.ID;
 
-    private static BoardController BoardController => Live.ShownBoard!;
+    private static BoardController BoardController => CurrentGame.ShownBoard!;
 
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
     {

@@ -10,7 +10,7 @@ public partial class BoardController
     private static readonly HashSet<int> _spawnerSetIDs = [];
 
     /// <param name="from">A cell, or the name of a place beside the board; so is <paramref name="to"/>.</param>
-    public void ReportAction(Movable.BoardActionType action, object from, object to, BoardItemData item, BoardItemData? spawner = null)
+    public void ReportAction(DraggableItem.BoardActionType action, object from, object to, BoardItemData item, BoardItemData? spawner = null)
     {
         if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true)
             return;
@@ -18,14 +18,14 @@ public partial class BoardController
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    private void ReportFirstSight(BoardItemData data, Arrival arrival)
+    private void ReportFirstSight(BoardItemData data, ItemOrigin arrival)
     {
         var trigger = arrival switch
         {
-            Arrival.Merged or Arrival.BesideMerge => "dezov",
-            Arrival.FromBox or Arrival.Unpacked or Arrival.Remains => "spawner",
-            Arrival.Upgraded => "booster",
-            Arrival.Won => "reward_area",
+            ItemOrigin.Merged or ItemOrigin.BesideMerge => "dezov",
+            ItemOrigin.FromBox or ItemOrigin.Unpacked or ItemOrigin.Remains => "spawner",
+            ItemOrigin.Upgraded => "booster",
+            ItemOrigin.Won => "reward_area",
             _ => null,
         };
         if (IsRecurringEventCurrency(data))
@@ -44,7 +44,7 @@ public partial class BoardController
             .OfType<IBoardItemCurrencyHandler>()
             .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
 
-    private void CountInSession(SessionDeed deed) => BoardEntity.CountInSession(deed, GetBoardType());
+    private void CountInSession(SessionAction deed) => BoardEntity.CountInSession(deed, GetBoardType());
 
     /// <summary>For sets that join while the board is open.</summary>
     public static void RememberSpawnerSets(IEnumerable<BoardItemSetData> setDatas) =>
@@ -58,26 +58,26 @@ public partial class BoardController
             EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 
-    private void ReportPanel(ItemController item, Arrival arrival)
+    private void ReportPanel(ItemController item, ItemOrigin arrival)
     {
         var panel = arrival switch
         {
-            Arrival.FromBag => ANALYTIC_EVENT_INVENTORY_NAME,
-            Arrival.FromBin => ANALYTIC_EVENT_TRASH_NAME,
-            Arrival.Won => ANALYTIC_EVENT_REWARD_AREA_NAME,
+            ItemOrigin.FromBag => ANALYTIC_EVENT_INVENTORY_NAME,
+            ItemOrigin.FromBin => ANALYTIC_EVENT_TRASH_NAME,
+            ItemOrigin.Won => ANALYTIC_EVENT_REWARD_AREA_NAME,
             _ => null,
         };
         if (panel != null)
-            ReportAction(Movable.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
-        if (arrival == Arrival.FromBag)
+            ReportAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
+        if (arrival == ItemOrigin.FromBag)
             BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }
 
     private void SendInitAnalyticsEvents()
     {
-        if (Live.Session.IsBoardReported)
+        if (CurrentGame.Session.IsBoardReported)
             return;
-        Live.Session.IsBoardReported = true;
+        CurrentGame.Session.IsBoardReported = true;
         EventBus<ReportEvent.BoardItems>.Raise(new(BoardEntity, BoardData, ReportEvent.TriggerPrefix.SessionStart.Value));
     }
 }

@@ -23,9 +23,9 @@ public partial class BoardController
         EventBus<BoardEvent.BoardItemPositionUpdate>.Raise(new(item, type));
 
     /// <param name="isDiscovery">The player is told as it lands.</param>
-    private void ComeToRest(ItemController item, BoardPosition place, Arrival arrival, bool isDiscovery)
+    private void ComeToRest(ItemController item, BoardPosition place, ItemOrigin arrival, bool isDiscovery)
     {
-        if (arrival == Arrival.Merged)
+        if (arrival == ItemOrigin.Merged)
         {
             PopUp(item, () =>
             {
@@ -40,33 +40,33 @@ public partial class BoardController
         item.SetColliderState(false);
         switch (arrival)
         {
-            case Arrival.Loaded:
+            case ItemOrigin.Loaded:
                 item.SetScale(1);
                 FreeToPlay(item);
                 break;
-            case Arrival.FromBubble or Arrival.Unpacked:
+            case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
                 item.Appear();
-                if (arrival == Arrival.Unpacked)
+                if (arrival == ItemOrigin.Unpacked)
                     Select(place);
                 Land(item, isDiscovery);
                 AnnounceStart(item, UpdateType.SPAWN);
                 LightDoneableCells();
                 break;
-            case Arrival.FromSpawner or Arrival.FromBox or Arrival.BesideMerge or Arrival.Upgraded or Arrival.CutOff:
+            case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (IsStepActive(TutorialIndex.OpenFirstBox))
                     FinishStep(TutorialIndex.OpenFirstBox);
                 Fly(item, place, UpdateType.SPAWN, isDiscovery);
                 break;
-            case Arrival.FromBag or Arrival.FromBin or Arrival.Won:
+            case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
                 BlockAutoSpawners();
                 item.SetScale(1);
                 Fly(item, place, UpdateType.PANEL_ANIMATION, isDiscovery);
                 break;
-            case Arrival.Swapped or Arrival.SteppedAside:
+            case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
                 item.ItemRuntimeData.ClickDownLock = true;
                 Glide(item, MiscSwapPlacementAnim, () =>
                 {
-                    if (arrival == Arrival.Swapped)
+                    if (arrival == ItemOrigin.Swapped)
                         SelectAfterLanding(place);
                     Land(item, isDiscovery);
                     AnnounceEnd(item, UpdateType.SWAP);
@@ -75,7 +75,7 @@ public partial class BoardController
             default:
                 if (item.Node.Scale == Vector2.Zero)
                     item.Appear();
-                if (arrival == Arrival.Moved)
+                if (arrival == ItemOrigin.Moved)
                     Select(place);
                 Glide(item, MiscMovePlacementAnim, () =>
                 {

@@ -53,7 +53,7 @@ public partial class BoardController
             CountPoppedBubble();
         if (
             CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover
-            && Bring(ItemEntityFactory.Make(leftover.ToItemInfo().AsHeld(), "bubble", position.Index), Arrival.FromBubble) is { } item
+            && Bring(ItemEntityFactory.Make(leftover.ToItemInfo().AsHeld(), "bubble", position.Index), ItemOrigin.FromBubble) is { } item
         )
         {
             Save();
@@ -67,7 +67,7 @@ public partial class BoardController
     /// <summary>Popping them by hand now and then brings an ad.</summary>
     private void CountPoppedBubble()
     {
-        var (counts, config) = (Live.Session, Balance.BalanceBubbleConfig);
+        var (counts, config) = (CurrentGame.Session, Balance.BalanceBubbleConfig);
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)

@@ -35,7 +35,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
             if (initial.SetID > 0 && initial.LevelID > 0 && BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is { } data)
-                Bring(ItemEntityFactory.Make(data.ToItemInfo(), "cloud", position.Index, cell.IsItemLocked), Arrival.FromCloud);
+                Bring(ItemEntityFactory.Make(data.ToItemInfo(), "cloud", position.Index, cell.IsItemLocked), ItemOrigin.FromCloud);
         }
     }
 }

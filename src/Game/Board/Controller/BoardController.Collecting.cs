@@ -9,17 +9,17 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
-        ReportAction(Movable.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
+        ReportAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
         DestroyItem(item);
 
-        if (Pocket.Of(data.SetID) is var (currency, isEventEnergy))
+        if (CounterCurrency.Of(data.SetID) is var (currency, isEventEnergy))
         {
             var reasons = sources
                 .GetEntryList()
                 .Select(source =>
                     (currency == CollectableType.Energy ? source.Trigger : WithEventTag(source.Trigger), source.WeightAmount)
                 );
-            if (Purse.Gain(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
+            if (Wallet.Gain(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
             {
                 Features.BoardTaskHandler?.OnLevelComplete(User.Level);
                 // The last star to land opens the chest. On an event's board it is not shown: it waits at home.
@@ -50,7 +50,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuc
         DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportAction(Movable.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
+        ReportAction(DraggableItem.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
         CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 

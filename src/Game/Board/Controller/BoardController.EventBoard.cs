@@ -28,7 +28,7 @@ public partial class BoardController
         FitFrame();
         MergeParticleController.CreatePreMergeParticle();
         var config = Features.BoardWeekHandler.Find(EventIndex)!;
-        (BoardEntity, BoardTaskData, LevelData) = (Live.Player!, config.Tasks, config.Levels);
+        (BoardEntity, BoardTaskData, LevelData) = (CurrentGame.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;
         var isNew = !record.IsInitialized;

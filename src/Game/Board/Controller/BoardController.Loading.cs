@@ -71,7 +71,7 @@ public partial class BoardController
     /// <summary>Binds and prepares the record.</summary>
     private async Task LoadBoard()
     {
-        BoardEntity? saved = Live.Player;
+        BoardEntity? saved = CurrentGame.Player;
         await Async.Until(() => ConfigClient.FeaturesActivated || ConfigClient.BalanceRolloutChecked, Life);
         await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
 
@@ -102,7 +102,7 @@ public partial class BoardController
 
     private void FillItemPool() =>
         ObjectPool.Initialize([
-            new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects),
+            new("BoardItem", BoardTags.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects),
         ]);
 
     /// <summary>Builds the cells and items, one column a frame.</summary>
@@ -154,7 +154,7 @@ public partial class BoardController
             if (entity.IsInvalid() || (FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved)) == null)
                 saved.Clear();
             else
-                Bring(saved.Item, Arrival.Loaded);
+                Bring(saved.Item, ItemOrigin.Loaded);
         }
         catch (Exception exception)
         {

@@ -16,7 +16,7 @@ public partial class BoardController
     private void MergeItems(ItemController source, ItemController target, BoardItemData itemData)
     {
         var boardPosition = target.GetPosition();
-        CountInSession(SessionDeed.Merge);
+        CountInSession(SessionAction.Merge);
         MergeParticleController.StopPreMergeParticle();
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
@@ -33,7 +33,7 @@ public partial class BoardController
         // Once it lay there, the merged item would count twice for an order.
         var followUp = TryMakeBubble(entity, cell) ?? TryMakeExtraItem(itemData, cell);
 
-        var merged = Bring(entity, Arrival.Merged)!;
+        var merged = Bring(entity, ItemOrigin.Merged)!;
         SelectAfterLanding(boardPosition);
         if (!hit.IsJelly)
             MergeParticleController.CreateAfterMergeParticle(merged);
@@ -44,7 +44,7 @@ public partial class BoardController
         foreach (var box in BoxesBeside(cell))
             box.Unbox(withAnimation: true);
         if (followUp != null)
-            Bring(followUp, Arrival.BesideMerge, boardPosition.Cell.Node);
+            Bring(followUp, ItemOrigin.BesideMerge, boardPosition.Cell.Node);
         Save();
         AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
         LightDoneableCells();

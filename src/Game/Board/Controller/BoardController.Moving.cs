@@ -14,10 +14,10 @@ public partial class BoardController
         }
         moved.ItemRuntimeData.ClickDownLock = true;
         moved.GetPosition().Clear();
-        Lay(moved, GetPosition(to)!, Arrival.Moved);
+        Lay(moved, GetPosition(to)!, ItemOrigin.Moved);
         Save();
         AnnounceStart(moved, UpdateType.MOVE);
-        ReportAction(Movable.BoardActionType.Drag, from, to, moved.Data);
+        ReportAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
     /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
@@ -29,10 +29,10 @@ public partial class BoardController
         source.GetPosition().Clear();
         var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
         target.GetPosition().Clear();
-        ReportAction(Movable.BoardActionType.Swap, from, to, source.Data);
-        ReportAction(Movable.BoardActionType.AutoSwap, to, aside, target.Data);
-        Lay(target, GetPosition(aside)!, Arrival.SteppedAside);
-        Lay(source, GetPosition(to)!, Arrival.Swapped);
+        ReportAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
+        ReportAction(DraggableItem.BoardActionType.AutoSwap, to, aside, target.Data);
+        Lay(target, GetPosition(aside)!, ItemOrigin.SteppedAside);
+        Lay(source, GetPosition(to)!, ItemOrigin.Swapped);
         Save();
         AnnounceStart(source, UpdateType.SWAP);
     }

@@ -13,9 +13,9 @@ public partial class BoardController
     {
         if (!e.IsDone)
             return;
-        CountInSession(SessionDeed.PutInBag);
+        CountInSession(SessionAction.PutInBag);
         FinishStep(TutorialIndex.StoreItem);
-        ReportAction(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
+        ReportAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
         ReleaseAutoSpawners();
         DestroyItem(e.Item, isStored: true);
     }
@@ -23,19 +23,19 @@ public partial class BoardController
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
         if (e.IsDone)
-            BringAnywhere(e.ItemEntity, Arrival.FromBag, GameplayScaledCanvasView?.InventoryButton.Node);
+            BringAnywhere(e.ItemEntity, ItemOrigin.FromBag, GameplayScaledCanvasView?.InventoryButton.Node);
     }
 
-    public void OnEvent(BoardEvent.UndoItemSell e) => BringAnywhere(e.ItemEntity, Arrival.FromBin, SellButtonController?.Node);
+    public void OnEvent(BoardEvent.UndoItemSell e) => BringAnywhere(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>
-        BringAnywhere(e.ItemEntity, Arrival.Won, BoardScrollableAreaController?.RewardsController?.RewardImage.Node);
+        BringAnywhere(e.ItemEntity, ItemOrigin.Won, BoardScrollableAreaController?.RewardsController?.RewardImage.Node);
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
     {
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
             FinishStep(TutorialIndex.RemoveItem);
-        CountInSession(SessionDeed.Remove);
+        CountInSession(SessionAction.Remove);
     }
 
     /// <summary>Lays the chosen item in the pick box's place.</summary>
@@ -45,7 +45,7 @@ public partial class BoardController
             return;
         var (box, place) = (pickBox.Entity, pickBox.GetPosition());
         DestroyItem(pickBox);
-        Bring(ItemEntityFactory.Make(chosen.ToItemInfo(), $"{box}", place.Index), Arrival.Unpacked);
+        Bring(ItemEntityFactory.Make(chosen.ToItemInfo(), $"{box}", place.Index), ItemOrigin.Unpacked);
         Save();
         PlayVanishing(BoardParticleData.SetPickBoxParticle, place.Cell.Node.WorldPosition);
     }

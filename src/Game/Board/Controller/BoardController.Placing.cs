@@ -5,12 +5,12 @@ public partial class BoardController
 {
     /// <summary>Brings an item to the cell that its record names; none, and nothing changes, when that cannot take it.</summary>
     /// <param name="from">Where the item is first seen; otherwise on its own cell.</param>
-    public ItemController? Bring(ItemEntity entity, Arrival arrival, Node? from = null)
+    public ItemController? Bring(ItemEntity entity, ItemOrigin arrival, Node? from = null)
     {
         var place = GetPosition(entity.BoardIndex);
         var refusal =
             place == null ? "Board Position Error"
-            : arrival == Arrival.Loaded ? null
+            : arrival == ItemOrigin.Loaded ? null
             : place.Saved.Cell.IsLocked ? "Tried to generate item in locked cell: "
             : place.Item != null ? "Tried to generate item in filled cell: "
             : null;
@@ -43,13 +43,13 @@ public partial class BoardController
 
     /// <summary>Brings an item from beside the board to any free cell, and saves; none when the board is full.</summary>
     /// <param name="from">The button or panel out of which it flies.</param>
-    public ItemController? BringAnywhere(ItemEntity entity, Arrival arrival, Node? from = null)
+    public ItemController? BringAnywhere(ItemEntity entity, ItemOrigin arrival, Node? from = null)
     {
         var free = FreePositions().ToList();
         if (free.Count == 0)
             return null;
         // What was sold returns to where it was, if nothing else has come there.
-        var home = arrival == Arrival.FromBin ? free.Find(place => place.Index == entity.BoardIndex) : null;
+        var home = arrival == ItemOrigin.FromBin ? free.Find(place => place.Index == entity.BoardIndex) : null;
         entity.BoardIndex = (home ?? Rng.Pick(free)).Index;
         var item = Bring(entity, arrival, from);
         Save();
@@ -57,7 +57,7 @@ public partial class BoardController
     }
 
     /// <summary>Every arrival ends here, and so does every move: the item is on the place and in the record at once.</summary>
-    private void Lay(ItemController item, BoardPosition place, Arrival arrival)
+    private void Lay(ItemController item, BoardPosition place, ItemOrigin arrival)
     {
         place.Put(item);
         item.ItemRuntimeData.PreviousPosition = place.Cell.Node.WorldPosition;
@@ -68,7 +68,7 @@ public partial class BoardController
 
     private ItemController Make(BoardItemData data, ItemEntity entity)
     {
-        var item = ObjectPool.Generate(TagManager.ItemController)!.Get<ItemController>()!;
+        var item = ObjectPool.Generate(BoardTags.ItemController)!.Get<ItemController>()!;
         item.Node.SetParent(BoardInsideParent, keepWorld: false);
         item.Node.Position = LocalPositionOf(entity.BoardIndex);
         item.SetScale(0);

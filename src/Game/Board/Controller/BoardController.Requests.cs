@@ -55,7 +55,7 @@ public partial class BoardController
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        ReportAction(Movable.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
+        ReportAction(DraggableItem.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvent.MergeStart>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

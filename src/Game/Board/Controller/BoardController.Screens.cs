@@ -7,13 +7,13 @@ public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedR
 
     public void RevertDraggingBoardItems()
     {
-        foreach (var item in Items.Where(item => item.Movable.MoveStatus == Movable.Status.DRAGGING))
+        foreach (var item in Items.Where(item => item.Movable.MoveStatus == DraggableItem.Status.DRAGGING))
             item.CancelDrag();
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (IsEventBoard || !IsInitialized || !Live.IsBoardShown)
+        if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;
         FixFeatureInfoForBoardTasks();
         if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set)

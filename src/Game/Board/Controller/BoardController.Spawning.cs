@@ -89,9 +89,9 @@ public partial class BoardController
     {
         // An item's history knows a box by its set, and a spawner by the number under which it lies.
         var (source, arrival) =
-            spawner.Data is BoardItemPerishableSpawner ? ($"{spawner.Data}", Arrival.FromBox) : ($"{spawner.Entity}", Arrival.FromSpawner);
+            spawner.Data is BoardItemPerishableSpawner ? ($"{spawner.Data}", ItemOrigin.FromBox) : ($"{spawner.Entity}", ItemOrigin.FromSpawner);
         Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), source, cell, inJelly), arrival, spawner.GetCell().Node);
-        ReportAction(Movable.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
+        ReportAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 
     private void FinishChestSpawn(ItemController chest)
@@ -115,7 +115,7 @@ public partial class BoardController
         var left = ItemEntityFactory.Make(remains.ToItemInfo(), $"{entity}", entity.BoardIndex);
         if (remains is BoardItemProgressive)
             left.CurrentTaskIndex = entity.CurrentTaskIndex;
-        Bring(left, Arrival.Remains);
+        Bring(left, ItemOrigin.Remains);
     }
 
     private static void PlayVanishing(string? effect, Vector2 position)

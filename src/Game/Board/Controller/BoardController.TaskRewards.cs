@@ -8,19 +8,19 @@ public partial class BoardController
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
     /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
-    public TaskPay FlyPay(BoardTaskItem task, Node from)
+    public TaskRewardAnimation FlyPay(BoardTaskItem task, Node from)
     {
         bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (fliesNothing)
-            Live.Counters?.LandGems(task.GemReward);
+            CurrentGame.Counters?.LandGems(task.GemReward);
         if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            Live.Counters?.LandXP(task.XP, isGoingLevelUp: User.TempLevelUpReward != null);
+            CurrentGame.Counters?.LandXP(task.XP, isGoingLevelUp: User.TempLevelUpReward != null);
         if (fliesNothing)
             return new(0, Task.CompletedTask);
 
         var origin = from.WorldRect.Center;
         var landed = new TaskCompletionSource();
-        var landings = new Landings(landed.SetResult);
+        var landings = new LandingCounter(landed.SetResult);
         var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
@@ -103,4 +103,4 @@ public partial class BoardController
 /// <summary>What a served customer has paid, on its way.</summary>
 /// <param name="LastCoinLeaves">The seconds until the last coin leaves her card, and she may go.</param>
 /// <param name="Landed">Ends with the last piece, whether that arrives or gets lost.</param>
-public readonly record struct TaskPay(float LastCoinLeaves, Task Landed);
+public readonly record struct TaskRewardAnimation(float LastCoinLeaves, Task Landed);

@@ -54,7 +54,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetColliderState(false);
-        ReportAction(Movable.BoardActionType.Task, position.Index, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
+        ReportAction(DraggableItem.BoardActionType.Task, position.Index, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
         return item;
     }
 }

@@ -48,9 +48,9 @@ public partial class BoardController
     public bool IsBubbleLessonDue => !IsEventBoard && !IsStepDone(Bubble) && !TutorialController.MustWait(Bubble);
 
     /// <summary>The open lesson may have waited for this.</summary>
-    private void TellLesson(ItemController item, Arrival arrival)
+    private void TellLesson(ItemController item, ItemOrigin arrival)
     {
-        var merged = arrival == Arrival.Merged;
+        var merged = arrival == ItemOrigin.Merged;
         if (merged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             FinishStep(MergeTotes);
         if (item.Entity.IsBubbled)

@@ -48,7 +48,7 @@ public partial class BoardController : BoardControllerBase
     public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
 
     private static MasterController Master => MasterController.Instance!;
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
     private UserEntity User => BoardEntity.User;
     private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? BoardEntity.Positions;
 
@@ -77,7 +77,7 @@ public partial class BoardController : BoardControllerBase
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
-        _lastPlayedAt = AwayTimes.GetLastKnownBoardTime(BoardData.Label);
+        _lastPlayedAt = AbsenceTimes.GetLastKnownBoardTime(BoardData.Label);
         BoardParticleController = new BoardParticleController(this, BoardParticleData);
     }
 
@@ -108,7 +108,7 @@ public partial class BoardController : BoardControllerBase
             return;
         }
         Features.Update();
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
             ArrangeTutorialLook();
     }
 }

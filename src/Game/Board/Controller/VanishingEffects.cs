@@ -17,7 +17,7 @@ public static class VanishingEffects
     public static string? OfPerishable(BoardItemData spawner, bool leavesNothing, BoardData board, BoardParticleData particles)
     {
         var (set, level) = (spawner.SetID, spawner.Level);
-        var giftBoxLevel = Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
+        var giftBoxLevel = CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
         return First(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),
             (set == ItemSetIDs.Gifts && level == giftBoxLevel, particles.GiftBoxParticle),

@@ -57,7 +57,7 @@ public partial class MergeHintController
         Stop();
 
         // The game may still be in the tutorial's state; by the end of the wait it has left it.
-        if (!e.IsTutorialActive && Live.IsBoardShown)
+        if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             WaitForTutorialToEnd();
     }
 

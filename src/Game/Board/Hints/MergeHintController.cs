@@ -40,7 +40,7 @@ public partial class MergeHintController : MergeHintControllerBase
     private void Restart(bool allowed = true)
     {
         Stop();
-        if (allowed && Live.IsBoardShown)
+        if (allowed && CurrentGame.IsBoardShown)
             StartIdleWait();
     }
 }

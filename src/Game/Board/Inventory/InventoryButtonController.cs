@@ -26,7 +26,7 @@ public sealed class InventoryButtonController
     private InventoryEntity? _inventoryEntity;
     private InventoryParticleController? _particles;
 
-    private static BoardEntity Player => Live.Player!;
+    private static BoardEntity Player => CurrentGame.Player!;
 
     public bool IsInventoryUnavailable() => _inventoryEntity == null || Player.User.Level < UnlockLevel;
 
@@ -51,7 +51,7 @@ public sealed class InventoryButtonController
         if (e.IsDone || _inventoryEntity is not { } inventory)
             return;
         SetOpen(false);
-        var (item, chains) = (e.Item.Entity, Live.Chains);
+        var (item, chains) = (e.Item.Entity, CurrentGame.Chains);
         var shelved =
             inventory.GoesOnShelf(e.ItemData)
             && inventory.AddToSpawnerInventory(item, chains.GetItemLinkWithItemSet(e.ItemData.SetID)!, chains);

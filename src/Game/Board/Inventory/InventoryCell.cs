@@ -27,7 +27,7 @@ public sealed class InventoryCell : Component
 
     public int UnlockGemPrice { get; private set; }
 
-    private static BoardController Board => Live.ShownBoard!;
+    private static BoardController Board => CurrentGame.ShownBoard!;
 
     /// <summary>Whether this is the slot that is for sale.</summary>
     public bool IsForSale() => BuyNewSlot.Active;

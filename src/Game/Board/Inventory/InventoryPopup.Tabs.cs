@@ -51,8 +51,8 @@ public sealed partial class InventoryPopup
 
     private void InitializeTabs()
     {
-        var links = Live.Chains.GetPossibleArchiveLinks();
-        TabButtonsParent.SetActive(!_board.IsEventBoard && Live.Chains.IsInventoryLogicActive() && links.Count > 0);
+        var links = CurrentGame.Chains.GetPossibleArchiveLinks();
+        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.Chains.IsInventoryLogicActive() && links.Count > 0);
         if (!TabButtonsParent.Active)
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
@@ -87,7 +87,7 @@ public sealed partial class InventoryPopup
 
     private void RefreshSpawnerLayout()
     {
-        var chains = Live.Chains;
+        var chains = CurrentGame.Chains;
         foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel().Index())
         {
             var stored = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
@@ -95,7 +95,7 @@ public sealed partial class InventoryPopup
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
             if (stored == null && !(isKnown && hasSuccessor))
                 continue;
-            if (Live.MainBoard.GetBoardItemSetItems(link.SpawnerSetId) is [.., var top])
+            if (CurrentGame.MainBoard.GetBoardItemSetItems(link.SpawnerSetId) is [.., var top])
                 ShowCell(index).InitializeSpawner(stored, top, link, index);
         }
     }

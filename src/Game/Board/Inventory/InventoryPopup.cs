@@ -24,7 +24,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public void Initialize()
     {
-        var boardController = Live.ShownBoard!;
+        var boardController = CurrentGame.ShownBoard!;
         (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
         SlotOffer.Board = _board.BoardData;
         LiftGemCounter();
@@ -35,7 +35,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public List<int> GetInventoryPriceList() =>
         (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.Current?.InventoryPriceList : null)
-        ?? Live.Balance.BalanceInitialBoardConfig.InventoryPriceList;
+        ?? CurrentGame.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
     public void RefreshLayout()
     {
@@ -78,7 +78,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
+        if (!Wallet.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
             PopupManager.SendToShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", IsInventory: true));
             return;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
 public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>
 {
-    private static int BubbleTimeSeconds => Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+    private static int BubbleTimeSeconds => CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
 
     public void OnEvent(CanvasEvent.StopBubbleTick e) => ItemRuntimeData.BubbleLock |= Entity.IsBubbled;
 
@@ -22,7 +22,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         PopBubble(trigger);
         Entity.ShopRemainingChargingTick = 0;
-        Movable.SetStatus(Movable.Status.DEFAULT);
+        Movable.SetStatus(DraggableItem.Status.DEFAULT);
         DestroyItemBubble();
         Settle();
         ItemIcon.Squash(RestScale);
@@ -40,7 +40,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
         if (isNew && Board.IsWorthGreeting(this))
             Board.Greet(this, tutorialActive: false);
-        Movable.SetStatus(Movable.Status.DEFAULT);
+        Movable.SetStatus(DraggableItem.Status.DEFAULT);
         Entity.IsJelly = false;
         DestroyItemLock();
         GetCell().RestoreSorting();

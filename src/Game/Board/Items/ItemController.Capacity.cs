@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // How spawners and chests run dry and fill up again.
 public partial class ItemController
 {
-    private static BalanceItemSetConfigModel ItemSetConfig => Live.Balance.BalanceItemSetConfig;
+    private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
     /// <summary>The gems that end its wait now.</summary>
     public int SkipPrice =>
@@ -69,7 +69,7 @@ public partial class ItemController
     private bool IsRechargeForbidden =>
         Data is BoardItemSpawnerData
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
-        && Live.Balance.BalanceSpawnerConfig.PreventRecharge;
+        && CurrentGame.Balance.BalanceSpawnerConfig.PreventRecharge;
 
     /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
     /// <param name="isBought">With gems or a clip.</param>
@@ -123,7 +123,7 @@ public partial class ItemController
             return;
 
         var auto = spawner as BoardItemAutoSpawner;
-        if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == Movable.Status.DRAGGING))
+        if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == DraggableItem.Status.DRAGGING))
             return;
         var (full, step) = (spawner.Config.BigCapacity, spawner.GetUpdateStepMs());
         if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)

@@ -45,7 +45,7 @@ public partial class ItemController
             )
         )
             return false;
-        if (Movable.GetNearestTouched<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
+        if (Movable.GetNearestTouched<Button>() is { } button && BoardTags.IsInventoryButton(button.Node))
             return !IsTutorialState() && TryFlyToInventory(button);
         return base.TryDrop();
     }

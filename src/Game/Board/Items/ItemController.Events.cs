@@ -42,8 +42,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.OpenGameplayReq
             DestroyItemTreasureBoxOpenSprite();
 
         if (e.BoosterActive)
-            Movable.SetInteractionStatus(usable ? Movable.InteractionStatus.CLICKABLE : Movable.InteractionStatus.NONCLICKABLE);
+            Movable.SetInteractionStatus(usable ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE);
         else if (!e.WaitForBoosterAnimation)
-            Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+            Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 }

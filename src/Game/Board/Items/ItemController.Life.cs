@@ -45,7 +45,7 @@ public partial class ItemController
     {
         Strip();
         SetScale(0);
-        Initialize(board, new BoardItemStandIn(boardItemData), itemEntity);
+        Initialize(board, new BoardItemPlaceholder(boardItemData), itemEntity);
     }
 
     /// <summary>Empties the object and gives it back to the pool.</summary>
@@ -78,7 +78,7 @@ public partial class ItemController
         ArrangeSpawnerParticle();
         Board.Save();
         if (!Entity.IsJelly)
-            Movable.SetStatus(Movable.Status.DEFAULT);
+            Movable.SetStatus(DraggableItem.Status.DEFAULT);
         ItemIcon.SetShown(true);
         CheckItemLock();
         SetMaxLevelBadge();

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public SpawnerClockController? SpawnerClockController => Module<SpawnerClockController>();
+    public SpawnerCountdownController? SpawnerClockController => Module<SpawnerCountdownController>();
     public ItemControllerDialogue? ItemControllerDialogue => Module<ItemControllerDialogue>();
-    public ItemControllerTick? ItemControllerTick => Module<ItemControllerTick>();
+    public ItemControllerCheckMark? ItemControllerTick => Module<ItemControllerCheckMark>();
     public ItemControllerProgressBar? ItemControllerProgressBar => Module<ItemControllerProgressBar>();
     public ItemControllerProgressText? ItemControllerProgressText => Module<ItemControllerProgressText>();
     public ItemControllerSpawnerEnergy? ItemControllerSpawnerEnergy => Module<ItemControllerSpawnerEnergy>();
@@ -21,7 +21,7 @@ public partial class ItemController
 
     public ItemControllerSpawnerEnergy GetSpawnerEnergy() => Attach<ItemControllerSpawnerEnergy>(SpawnerItemsParent);
 
-    public ItemControllerTick GetItemTick() => Attach<ItemControllerTick>(Node);
+    public ItemControllerCheckMark GetItemTick() => Attach<ItemControllerCheckMark>(Node);
 
     public ItemControllerTreasureBoxOpened GetTreasureBoxOpened() => Attach<ItemControllerTreasureBoxOpened>(IconTransform);
 
@@ -29,7 +29,7 @@ public partial class ItemController
 
     public ItemControllerTreasureBoxUnlock GetTreasureBoxUnlock() => Attach<ItemControllerTreasureBoxUnlock>(SpawnerItemsParent);
 
-    public SpawnerClockController GetSpawnerClock() => Attach<SpawnerClockController>(Node);
+    public SpawnerCountdownController GetSpawnerClock() => Attach<SpawnerCountdownController>(Node);
 
     public void DestroyItemBubble() => Detach<ItemControllerBubble>();
 
@@ -39,13 +39,13 @@ public partial class ItemController
 
     public void DestroyItemSpawnerEnergy() => Detach<ItemControllerSpawnerEnergy>();
 
-    public void DestroyItemTick() => Detach<ItemControllerTick>();
+    public void DestroyItemTick() => Detach<ItemControllerCheckMark>();
 
     public void DestroyItemTreasureBoxOpenSprite() => Detach<ItemControllerTreasureBoxOpenSprite>();
 
     public void DestroyItemTreasureBoxUnlock() => Detach<ItemControllerTreasureBoxUnlock>();
 
-    public void DestroySpawnerClock() => Detach<SpawnerClockController>();
+    public void DestroySpawnerClock() => Detach<SpawnerCountdownController>();
 
     public Node? GetDialogueObject() => ItemControllerDialogue?.Node;
 

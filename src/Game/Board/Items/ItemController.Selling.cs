@@ -8,9 +8,9 @@ public partial class ItemController
     {
         if (Data is BoardItemNonSpawnable)
             return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemStandIn)
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemPlaceholder)
             return false;
-        if (AwaitedItems.Find(Entity.SetID) != null)
+        if (UnavailableFeatureItems.Find(Entity.SetID) != null)
             return false;
         if (Data is BoardItemPerishableSpawner && ItemSetIDs.IsHamper(Data.SetID))
             return true;

@@ -19,7 +19,7 @@ public partial class ItemController
             return;
         }
         if (IsTutorialState() && Board.IsStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox))
-            Movable.SetInteractionStatus(Movable.InteractionStatus.TUTORIAL_NONCLICKABLE);
+            Movable.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleLessonDue)
             SetTutorialSortingForward();
         else

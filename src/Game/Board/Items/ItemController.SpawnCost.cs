@@ -16,7 +16,7 @@ public partial class ItemController
         }
         if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        if (energy > 0 && !Purse.Holds(CollectableType.Energy, energy, Board.EventEntity))
+        if (energy > 0 && !Wallet.Holds(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
         switch (Data)
@@ -64,7 +64,7 @@ public partial class ItemController
             .Any(handler => handler.Counts(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    private bool IsEnergyShort(int cost) => UsesEnergy() && !Purse.Holds(CollectableType.Energy, cost, Board.EventEntity);
+    private bool IsEnergyShort(int cost) => UsesEnergy() && !Wallet.Holds(CollectableType.Energy, cost, Board.EventEntity);
 
     private void UseUpCapacity()
     {
@@ -81,8 +81,8 @@ public partial class ItemController
             if (turn.SpecialEnergy >= Board.BoardData.GetMaxUserEnergy())
                 turn.NextEnergyUpdatesAt = nextGain;
         }
-        else if (User.Energy >= Live.MainBoard.GetMaxUserEnergy())
+        else if (User.Energy >= CurrentGame.MainBoard.GetMaxUserEnergy())
             User.NextEnergyUpdatesAt = nextGain;
-        Purse.Spend(CollectableType.Energy, cost, ReportEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
+        Wallet.Spend(CollectableType.Energy, cost, ReportEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
     }
 }

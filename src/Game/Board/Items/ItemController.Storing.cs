@@ -53,7 +53,7 @@ public partial class ItemController
             _ => false,
         };
 
-    private void Store(ItemRuntimeData data, InputHold hold)
+    private void Store(ItemRuntimeData data, InputBlock hold)
     {
         using var _ = hold;
         if (!Holds(data))

@@ -28,7 +28,7 @@ public partial class ItemController
 
     public override bool ProcessNonMovableItemClick()
     {
-        if (Movable.GetInteractionStatus == Movable.InteractionStatus.NONCLICKABLE)
+        if (Movable.GetInteractionStatus == DraggableItem.InteractionStatus.NONCLICKABLE)
             ThrowBoosterWarning();
         var selects = base.ProcessNonMovableItemClick();
         if (selects && IsSelected && Entity.IsJelly)
@@ -44,7 +44,7 @@ public partial class ItemController
 
     private void UseSelected()
     {
-        if (AwaitedItems.Find(Entity.SetID) != null)
+        if (UnavailableFeatureItems.Find(Entity.SetID) != null)
             return;
         switch (Data)
         {
@@ -58,7 +58,7 @@ public partial class ItemController
                 PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(this));
                 return;
             case BoardItemDailyChallengePickBox:
-                if (Live.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
+                if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
                     PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(this));
                 return;
         }

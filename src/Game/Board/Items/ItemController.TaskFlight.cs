@@ -35,6 +35,6 @@ public partial class ItemController
         KillTweens();
         SetSortingData(new SortingData(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
-        Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
+        Movable.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
     }
 }

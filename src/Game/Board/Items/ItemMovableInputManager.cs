@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>Keeps one drag at a time, and sees to it that no drag outlives the touch that made it.</summary>
 public partial class ItemMovableInputManager : Component
 {
-    private static Movable? _lastDraggedItem;
+    private static DraggableItem? _lastDraggedItem;
 
-    public static void OnBeginDrag(Movable movable)
+    public static void OnBeginDrag(DraggableItem movable)
     {
         HandleLastDraggedItem();
         _lastDraggedItem = movable;
     }
 
-    public static void OnDragEnded(Movable movable)
+    public static void OnDragEnded(DraggableItem movable)
     {
         if (_lastDraggedItem == movable)
             _lastDraggedItem = null;

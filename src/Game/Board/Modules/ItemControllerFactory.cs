@@ -5,9 +5,9 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
 {
     public static IEnumerable<PoolableType> Pools =>
         [
-            Pool<SpawnerClockController>(1),
+            Pool<SpawnerCountdownController>(1),
             Pool<ItemControllerDialogue>(1),
-            Pool<ItemControllerTick>(1),
+            Pool<ItemControllerCheckMark>(1),
             Pool<ItemControllerProgressBar>(0),
             Pool<ItemControllerMaxBadge>(0),
             Pool<ItemControllerDebug>(0),

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The tick on a wanted item: green for a task, blue for a progressive item. The task wins.</summary>
-public class ItemControllerTick : ItemControllerModuleBase
+public class ItemControllerCheckMark : ItemControllerModuleBase
 {
     public Picture Picture = null!;
     public Vector2 DefaultPlace;

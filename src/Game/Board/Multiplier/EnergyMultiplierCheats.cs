@@ -4,12 +4,12 @@ internal static class EnergyMultiplierCheats
 {
     [Cheat("Opens a popup of the energy multiplier")]
     public static void ShowMultiplier(EnergyMultiplierPopupType popup = EnergyMultiplierPopupType.Main) =>
-        EnergyMultiplierPopup.Open(Live.Features!.EnergyMultiplierHandler, popup);
+        EnergyMultiplierPopup.Open(CurrentGame.Features!.EnergyMultiplierHandler, popup);
 
     [Cheat("Forgets what the player has unlocked of the energy multiplier", NeedsRestart = true)]
     public static void ResetMultiplier()
     {
-        Live.Player!.FeatureEntity.EnergyMultiplierEntity.Reset();
+        CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.Reset();
         EnergyMultiplierHandler.Log("Reset Entity. Kill Session.");
         EventBusRaiser.SaveBoard();
     }

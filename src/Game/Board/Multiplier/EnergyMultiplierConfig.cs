@@ -16,13 +16,13 @@ public class EnergyMultiplierConfig
 public class EnergyMultiplierOptions
 {
     [JsonProperty(Required = Required.Always)]
-    [Needed("taps cost nothing")]
+    [RequiredContent("taps cost nothing")]
     public int Multiplier;
     public int UnlockLevel;
     public int UnlockEnergy;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("spawners never run dry")]
+    [RequiredContent("spawners never run dry")]
     public float DefaultCapacityReduceAmount;
     public List<SpawnerOptions> SpawnerOptions = [];
 
@@ -36,6 +36,6 @@ public class SpawnerOptions
     public List<int> Spawners = [];
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("spawners never run dry")]
+    [RequiredContent("spawners never run dry")]
     public float CapacityReduceAmount;
 }

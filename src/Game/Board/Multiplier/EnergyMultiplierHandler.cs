@@ -47,7 +47,7 @@ public sealed class EnergyMultiplierHandler
     /// <summary>Goes down to what the energy still pays for. Only a player without any is out of energy.</summary>
     public void StepDownIfShort(int itemSetID, bool isBoardEvent)
     {
-        if (!Multiplies(itemSetID, isBoardEvent) || Purse.Holds(CollectableType.Energy, Entity!.Multiplier))
+        if (!Multiplies(itemSetID, isBoardEvent) || Wallet.Holds(CollectableType.Energy, Entity!.Multiplier))
             return;
         if (GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
             return;

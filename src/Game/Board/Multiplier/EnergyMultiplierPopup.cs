@@ -121,7 +121,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         var (energy, levels) = (_handler.Config!.GetMultiplierOptions(shown)?.UnlockEnergy ?? 0, LevelIncrease(shown));
         (EnergyImage.Sprite, CostText.Text) = (_handler.Assets.GetEnergySprite(shown), $"{shown}");
         (ChangeButtonImage.Sprite, ChangeButtonText.Text) = (_handler.Assets.GetButtonSprite(shown), $"x{shown}");
-        ResultImage.Sprite = Live.MainBoard.GetExactItemData(SampleSetId, 1 + levels)?.Image;
+        ResultImage.Sprite = CurrentGame.MainBoard.GetExactItemData(SampleSetId, 1 + levels)?.Image;
         LevelText.Text = $"{Localizer.Text("key_level")} {1 + levels}";
         InfoText.Text = _popupType switch
         {

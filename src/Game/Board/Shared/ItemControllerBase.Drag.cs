@@ -48,7 +48,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Lets go of a dragged item without dropping it anywhere.</summary>
     public void CancelDrag()
     {
-        Movable.SetStatus(Movable.Status.DEFAULT);
+        Movable.SetStatus(DraggableItem.Status.DEFAULT);
         EndDrag();
         Board.Revert(this);
     }

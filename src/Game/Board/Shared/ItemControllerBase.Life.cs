@@ -67,8 +67,8 @@ public abstract partial class ItemControllerBase
     /// <summary>Lets the item be moved if nothing holds it in place.</summary>
     protected void ResetMovable()
     {
-        Movable.SetStatus(Entity.IsMovable() ? Movable.Status.DEFAULT : Movable.Status.LOCKED);
-        Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        Movable.SetStatus(Entity.IsMovable() ? DraggableItem.Status.DEFAULT : DraggableItem.Status.LOCKED);
+        Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 
     protected void ShowIcon()

@@ -11,7 +11,7 @@ public abstract partial class ItemControllerBase
     public bool PreventMerge() =>
         ItemRuntimeData.MergeTargetLock
         || ItemRuntimeData.IsFlyingToTask
-        || Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE;
+        || Movable.GetInteractionStatus is DraggableItem.InteractionStatus.NONCLICKABLE or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
     /// <summary>The item that a drop would merge with or charge.</summary>
     public ItemControllerBase? FindPartner() =>

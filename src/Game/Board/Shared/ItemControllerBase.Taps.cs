@@ -22,7 +22,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Returns whether the board should select the item.</summary>
     public virtual bool ProcessNonMovableItemClick()
     {
-        if (Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE)
+        if (Movable.GetInteractionStatus is DraggableItem.InteractionStatus.NONCLICKABLE or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE)
             return false;
         if (Entity.IsBoxed)
         {

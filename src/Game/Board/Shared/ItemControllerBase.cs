@@ -10,10 +10,10 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IEventReceive
     public Picture LiftShadow = null!;
 
     private Group _touch = null!;
-    private Trigger _dropPoint = null!;
+    private OverlapTrigger _dropPoint = null!;
 
     public AnimationController AnimationController { get; private set; } = null!;
-    public Movable Movable { get; private set; } = null!;
+    public DraggableItem Movable { get; private set; } = null!;
     public ItemParticleController ItemParticleController { get; private set; } = null!;
 
     public abstract ItemRuntimeDataBase ItemRuntimeData { get; }
@@ -56,10 +56,10 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IEventReceive
 
     protected override void OnCreate()
     {
-        Movable = Node.Get<Movable>()!;
+        Movable = Node.Get<DraggableItem>()!;
         AnimationController = Node.Get<AnimationController>()!;
         _touch = Node.Get<Group>()!;
-        _dropPoint = Node.Get<Trigger>()!;
+        _dropPoint = Node.Get<OverlapTrigger>()!;
         _dropPoint.Enabled = false;
         ItemParticleController = new ItemParticleController(this);
         base.OnCreate();

@@ -12,20 +12,20 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => true;
 
-    public override string GetName() => "feature_info" + (Live.IsBoardShown ? "board" : "meta");
+    public override string GetName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
     public void Initialize()
     {
-        var events = Live.Features!.BoardWeekHandler;
+        var events = CurrentGame.Features!.BoardWeekHandler;
         if (events.Running is not { } week || events.GetEventData(week.Index) is not { } eventData)
         {
             Close();
             return;
         }
         TitleText!.Text = eventData.Text("key_event_name");
-        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
+        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

@@ -23,8 +23,8 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     /// <param name="trigger">What led to it, for the report of a purchase; none for its own button.</param>
     public static bool TryOpen(bool isUserClick, string trigger = "")
     {
-        var events = Live.Features!.BoardWeekHandler;
-        if (Live.ShownBoard?.EventEntity is not { } record || events.GetOpenOffer() is not { } package)
+        var events = CurrentGame.Features!.BoardWeekHandler;
+        if (CurrentGame.ShownBoard?.EventEntity is not { } record || events.GetOpenOffer() is not { } package)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
             popup => popup.Initialize(package, events.Current!, record, trigger),
@@ -46,7 +46,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
             "key_packs_left_smart",
             _packsLeft
         );
-        BundleView.Board = Live.ShownBoardData;
+        BundleView.Board = CurrentGame.ShownBoardData;
         Show(package);
         TitleText!.Text = BundleView.Board.EventData!.Text("key_board_event_offer_popup");
         if (BundleView.Board.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)

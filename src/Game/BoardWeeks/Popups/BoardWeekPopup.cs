@@ -34,7 +34,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     private EventData _eventData = null!;
     private EventEntity _eventEntity = null!;
     private State _state;
-    private Payment _leftovers = new();
+    private GrantedRewards _leftovers = new();
 
     private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
 
@@ -65,8 +65,8 @@ public class BoardWeekPopup : BasePopup, IEventDressed
             return;
         }
         _configItem = week;
-        Show(Live.Player!.GetEventEntity(week.Index)!, look);
-        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
+        Show(CurrentGame.Player!.GetEventEntity(week.Index)!, look);
+        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
         ArrangePopupType();
         ReportClick();
 
@@ -78,7 +78,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
             Lessons.Start(TutorialIndex.BoardEventPlay, PlayButton);
     }
 
-    public void SayFarewell(EventEntity turn, EventData look, Payment leftovers)
+    public void SayFarewell(EventEntity turn, EventData look, GrantedRewards leftovers)
     {
         Show(turn, look);
         _leftovers = leftovers;
@@ -140,7 +140,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     private void ReportClick() =>
         EventBus<ReportEvent.EventClick>.Raise(
-            new(Live.Player!, _eventEntity.GetEventEnterCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+            new(CurrentGame.Player!, _eventEntity.GetEventEnterCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
         );
 
     private static void EndLessons()

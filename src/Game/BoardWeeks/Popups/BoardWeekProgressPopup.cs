@@ -24,7 +24,7 @@ public class BoardWeekProgressPopup : BasePopup
 
     public void Initialize()
     {
-        if (Live.Features!.BoardWeekHandler.Current is not { } configItem)
+        if (CurrentGame.Features!.BoardWeekHandler.Current is not { } configItem)
         {
             Close();
             return;
@@ -32,15 +32,15 @@ public class BoardWeekProgressPopup : BasePopup
         // She is to see the new board first.
         if (CameByItself)
             SetArrivalDelay(IntroDelay);
-        _origin = Live.ShownBoard!.BoardScrollableAreaController.Node.GetInChildren<BoardWeekScrollableIconPresenter>()?.StarImage.Node;
-        var boardData = Live.ShownBoardData;
-        (_eventEntity, _eventTag) = (Live.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
+        _origin = CurrentGame.ShownBoard!.BoardScrollableAreaController.Node.GetInChildren<BoardWeekScrollableIconPresenter>()?.StarImage.Node;
+        var boardData = CurrentGame.ShownBoardData;
+        (_eventEntity, _eventTag) = (CurrentGame.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
         var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
         TitleText!.Text = eventData.Text("key_event_name");
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.Text("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        levels[^1].ShowPrizesIn(RewardParent, Live.MainBoard);
+        levels[^1].ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
 
         Node? current = null;
         for (var level = levels.Count - 1; level >= 1; level--)

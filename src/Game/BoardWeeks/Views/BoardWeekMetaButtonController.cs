@@ -41,7 +41,7 @@ public class BoardWeekMetaButtonController : BaseHomeIcon, IEventDressed
     {
         // A new icon's parts dress themselves. Later one event may follow the other.
         if (_worn != null)
-            Dressed.Dress(Node, look);
+            EventThemeApplier.Dress(Node, look);
         _worn = look;
         Emblem.Sprite = look.Emblem;
         Emblem.Node.SetActive(look.IconAnimation == null);

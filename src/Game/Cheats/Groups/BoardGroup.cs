@@ -22,13 +22,13 @@ public sealed partial class DebugOptions
     public void SpawnActiveTaskItem() => BoardCheats.SpawnActiveTaskItem(TaskNo);
 
     [Option(Board)]
-    public void PrintBoardData() => RecordCheats.PrintRecord();
+    public void PrintBoardData() => SaveCheats.PrintRecord();
 
     [Option(Board)]
-    public void LoadLocalBoardData() => RecordCheats.Install(RecordCheats.ReadTestPlayer());
+    public void LoadLocalBoardData() => SaveCheats.Install(SaveCheats.ReadTestPlayer());
 
     [Option(Board)]
-    public void LoadVeskBoardData() => RecordCheats.Install(RecordCheats.ReadRemotePlayer());
+    public void LoadVeskBoardData() => SaveCheats.Install(SaveCheats.ReadRemotePlayer());
 
     [Option(Board)]
     public void ClearBoard() => BoardCheats.ClearBoard();

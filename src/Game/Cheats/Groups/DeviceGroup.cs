@@ -20,7 +20,7 @@ public sealed partial class DebugOptions
 
     /// <summary>Ends all holds, whoever took them: that is how a tester frees a stuck screen.</summary>
     [Option(Input)]
-    public void InputEnable() => InputKeeper.Instance?.EndAllHolds();
+    public void InputEnable() => InputBlockMonitor.Instance?.EndAllHolds();
 
     [Option(Input)]
     public void InputDisable() => ScreenInput.Hold();
@@ -28,7 +28,7 @@ public sealed partial class DebugOptions
     [Option("28-Scene")]
     public void OpenMetaScreen()
     {
-        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeChosen)
+        if (SceneController.Instance?.ScreenNavigator is not { } navigator || CurrentGame.IsHomeChosen)
             throw new CheatRefusedException("No board is shown");
         navigator.OpenMetaScreen();
     }

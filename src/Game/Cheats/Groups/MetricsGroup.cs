@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
 {
     private const string Metrics = "07-Metrics";
 
-    private static UserEntity? User => Live.Player?.User;
+    private static UserEntity? User => CurrentGame.Player?.User;
 
     [Option(Metrics, Sort = -10)]
     public int UserEntityEnergyAmount => User?.Energy ?? 0;
@@ -19,7 +19,7 @@ public sealed partial class DebugOptions
 
     [Option(Metrics, Sort = -6)]
     public int UserEntityLevelNeedXPAmount =>
-        User is { } user ? Live.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user).TotalXP ?? -1 : -1;
+        User is { } user ? CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user).TotalXP ?? -1 : -1;
 
     [Option(Metrics)]
     public int AddSeasonPoint { get; set; }

@@ -46,7 +46,7 @@ public sealed partial class DebugOptions
     public string SetLanguage { get; set; } = "";
 
     [Option(Configuration)]
-    public void UpdateInstallVersion() => RecordCheats.ChangeInstallVersion(InstallVersion);
+    public void UpdateInstallVersion() => SaveCheats.ChangeInstallVersion(InstallVersion);
 
     /// <summary>Takes effect at the next start.</summary>
     [Option(Configuration)]
@@ -64,16 +64,16 @@ public sealed partial class DebugOptions
     public void PrintFetchedFeatures() => LogManager.LogToAll("Fetched features " + ConfigEngine.GetInstance()?.FetchedFeatures);
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccountAndClearPrefs() => RecordCheats.DeleteEverything().Forget();
+    public void DeleteAccountAndClearPrefs() => SaveCheats.DeleteEverything().Forget();
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccount() => RecordCheats.DeleteAccount().Forget();
+    public void DeleteAccount() => SaveCheats.DeleteAccount().Forget();
 
     [Option(DeleteDataGroup)]
-    public void ClearPrefs() => RecordCheats.ClearStore();
+    public void ClearPrefs() => SaveCheats.ClearStore();
 
     [Option(DeleteDataGroup)]
-    public void DeleteVeskLocalSaveConfigData() => RecordCheats.DeleteFetchedConfiguration();
+    public void DeleteVeskLocalSaveConfigData() => SaveCheats.DeleteFetchedConfiguration();
 
     [Option(Developer)]
     public void SetCustomValues()

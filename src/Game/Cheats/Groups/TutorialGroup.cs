@@ -21,7 +21,7 @@ public sealed partial class DebugOptions
     public void LogTutorialCompletion()
     {
         CheckTutorialStep();
-        var isCompleted = Live.Player?.IsTutorialStepCompleted(TutorialNoEnd) == true;
+        var isCompleted = CurrentGame.Player?.IsTutorialStepCompleted(TutorialNoEnd) == true;
         LogManager.LogPanel($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
     }
 
@@ -30,7 +30,7 @@ public sealed partial class DebugOptions
     public void TriggerTutorial()
     {
         CheckTutorialStep();
-        Live.Player?.LastLesson = null;
+        CurrentGame.Player?.LastLesson = null;
         if (WhyTutorialWaits((TutorialIndex)TutorialNoEnd) is { } reason)
             LogManager.LogPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
         Lessons.Start((TutorialIndex)TutorialNoEnd);

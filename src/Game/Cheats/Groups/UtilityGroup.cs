@@ -11,7 +11,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(Utility)]
-    public void LogDpEntity() => LogManager.LogToAll(Live.Player!.GetTesterEntity().ToString());
+    public void LogDpEntity() => LogManager.LogToAll(CurrentGame.Player!.GetTesterEntity().ToString());
 }
 
 public static partial class DebugEvent

@@ -9,7 +9,7 @@ public sealed partial class DebugOptions
     internal Vector2 Offset;
     internal bool IsPanelOpen;
 
-    public static DebugOptions Current => Live.Session.DebugOptions;
+    public static DebugOptions Current => CurrentGame.Session.DebugOptions;
 
     private static void Raise<T>(T news)
         where T : struct, IEvent => EventBus<T>.Raise(news);

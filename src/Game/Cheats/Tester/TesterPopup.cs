@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>Whose pages a testers' popup shows.</summary>
-public interface ITesterHandler
+public interface ITesterPageProvider
 {
     /// <summary>Seconds until it moves on by itself.</summary>
     long GetRemainingTime();
 }
 
 /// <summary>Something that was written down for testers.</summary>
-public sealed record TesterMemoryItem(string Title, string Log);
+public sealed record TesterLogEntry(string Title, string Log);
 
 /// <summary>Pages that show what a feature is thinking. Its children below <see cref="PageParentsParent"/> are the pages.</summary>
 public sealed class TesterPopup : BasePopup
@@ -17,15 +17,15 @@ public sealed class TesterPopup : BasePopup
     public Node OptionParent = null!;
     public Label RemainingTime = null!;
 
-    private ITesterHandler? _testerHandler;
+    private ITesterPageProvider? _testerHandler;
 
     public override string GetName() => Node.Name;
 
     /// <param name="pages">The view.</param>
-    public static void Open(string pages, ITesterHandler testerHandler) =>
+    public static void Open(string pages, ITesterPageProvider testerHandler) =>
         PopupManager.Open<TesterPopup>(popup => popup.Inject(testerHandler), pages);
 
-    public void Inject(ITesterHandler testerHandler) => _testerHandler = testerHandler;
+    public void Inject(ITesterPageProvider testerHandler) => _testerHandler = testerHandler;
 
     public void OpenPage(int index)
     {
@@ -57,13 +57,13 @@ public abstract class TesterPage : Component
 {
     public Node Rows = null!;
 
-    private List<TesterMemoryItem> _shown = [];
+    private List<TesterLogEntry> _shown = [];
     private double _nextLook;
 
     protected virtual float SecondsBetweenLooks => 1;
 
     /// <summary>From top to bottom.</summary>
-    protected abstract IEnumerable<TesterMemoryItem> Items { get; }
+    protected abstract IEnumerable<TesterLogEntry> Items { get; }
 
     protected override void OnEnable() => _nextLook = 0;
 

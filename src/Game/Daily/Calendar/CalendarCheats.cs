@@ -3,7 +3,7 @@ namespace RibbonRoom;
 internal static class CalendarCheats
 {
     private static UserEntity.DailyRewardEntity Calendar =>
-        Live.Player?.User.DailyReward ?? throw new CheatRefusedException("There is no player yet");
+        CurrentGame.Player?.User.DailyReward ?? throw new CheatRefusedException("There is no player yet");
 
     [Cheat("Sets how many gifts of the calendar have been taken, of all time or in a row")]
     public static void SetCalendarDays(int days, bool inARow = false)

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
-public sealed record CalendarLook(Func<Payment> Open) : RewardsLook
+public sealed record CalendarChestShowOptions(Func<GrantedRewards> Open) : RewardsShowOptions
 {
     public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new CalendarChestAnimationBehavior(view, request, this);
 }
 
 /// <summary>A chest show whose rewards are not known before it opens.</summary>
-public sealed class CalendarChestAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, CalendarLook look)
+public sealed class CalendarChestAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, CalendarChestShowOptions look)
     : ChestAnimationBehavior(view, request)
 {
     private const float OpeningSeconds = 0.3f;

@@ -5,7 +5,7 @@ public sealed class CalendarDoubleButton : Component
 {
     private const float Delay = 0.8f;
 
-    public void Initialize(Payment payment, ReportEvent.CalendarRewardClaimed report)
+    public void Initialize(GrantedRewards payment, ReportEvent.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);
@@ -21,7 +21,7 @@ public sealed class CalendarDoubleButton : Component
             });
     }
 
-    private void ShowTwice(Prize prize)
+    private void ShowTwice(RewardEntry prize)
     {
         var plates = Node.GetInParents<RewardsShowAreaPopup>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
         if (plates is [var first, ..])

@@ -94,6 +94,6 @@ public sealed partial class CalendarPopup
     private void Leave()
     {
         Close();
-        Payment.FlyKept();
+        GrantedRewards.FlyKept();
     }
 }

@@ -8,14 +8,14 @@ public sealed partial class CalendarPopup : BasePopup
     public ProgressBar ProgressBar = null!;
     public Node ChestTrack = null!;
     public Node TodayHint = null!;
-    public DailyCountdown NextGiftCountdown = null!;
+    public CountdownText NextGiftCountdown = null!;
 
     private readonly List<CalendarProgressChest> _chests = [];
 
     /// <summary>The day that is shown as claimable, or -1.</summary>
     private int _offeredDay;
 
-    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
     private static int OfferedDay => Calendar.IsDayClaimable ? Calendar.CurrentDayIndex : -1;
 

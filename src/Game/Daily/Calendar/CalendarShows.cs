@@ -5,10 +5,10 @@ public static class CalendarShows
 {
     private const int ChestSkins = 3;
 
-    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
     /// <summary>A day's gift, which may be doubled.</summary>
-    public static Task ShowDay(Payment payment, ReportEvent.CalendarRewardClaimed report, CancellationToken life)
+    public static Task ShowDay(GrantedRewards payment, ReportEvent.CalendarRewardClaimed report, CancellationToken life)
     {
         var closed = payment.ShowAndKeep(new(), life);
         if (
@@ -35,7 +35,7 @@ public static class CalendarShows
     /// <summary>Each chest of the track has a look of its own.</summary>
     public static string SkinOf(int index) => $"calendar-{index % ChestSkins}";
 
-    private static Task Show(CalendarLook look, CancellationToken life)
+    private static Task Show(CalendarChestShowOptions look, CancellationToken life)
     {
         RewardsShowAreaRaiser.Raise([], look, () => { });
         return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), life);

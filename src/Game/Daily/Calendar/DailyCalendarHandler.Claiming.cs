@@ -6,7 +6,7 @@ public sealed partial class DailyCalendarHandler
     private const string Trigger = "calendar";
 
     /// <summary>The first six days. One record reports the claim, with the last kind paid.</summary>
-    public (Payment Payment, ReportEvent.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
+    public (GrantedRewards Payment, ReportEvent.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
         Record.ProgressReward();
@@ -17,14 +17,14 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>A clip doubles only the first thing that the day held.</summary>
-    public static void PayAgain(Payment payment, ReportEvent.CalendarRewardClaimed report)
+    public static void PayAgain(GrantedRewards payment, ReportEvent.CalendarRewardClaimed report)
     {
         payment.Prizes.Take(1).Pay(Trigger).Keep();
         EventBus<ReportEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
     }
 
     /// <summary>The seventh day, of which every part is reported.</summary>
-    public Payment ClaimGiftBox(DailyRewardData day)
+    public GrantedRewards ClaimGiftBox(DailyRewardData day)
     {
         Record.ProgressReward();
         var payment = PayOpened(day.Read());
@@ -34,11 +34,11 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>A chest of the track. Its items are not reported.</summary>
-    public Payment ClaimChest(int index)
+    public GrantedRewards ClaimChest(int index)
     {
         // An older version began rounds with chests that can't open.
         var chest = Chests[index].CanOpen ? Chests[index] : NextChests[Math.Min(index, NextChests.Count - 1)];
-        var payment = PayOpened(CalendarChance.Draw(chest.ChestData));
+        var payment = PayOpened(CalendarChestPicker.Draw(chest.ChestData));
         // Its number means one of these.
         Record.ChestEntity.Chests = Chests;
         Record.ChestEntity.ClaimedChests.Add(index);
@@ -62,24 +62,24 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>What comes out of a box or a chest. Where its items are reported, the claim does it.</summary>
-    private static Payment PayOpened(IEnumerable<Prize> prizes)
+    private static GrantedRewards PayOpened(IEnumerable<RewardEntry> prizes)
     {
         var isItem = prizes.ToLookup(prize => prize.Kind == GameRewardType.Item);
-        return Payment.Join([isItem[false].Pay(Trigger), isItem[true].Pay("")]);
+        return GrantedRewards.Join([isItem[false].Pay(Trigger), isItem[true].Pay("")]);
     }
 
-    private ReportEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, Prize? prize, int week)
+    private ReportEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, RewardEntry? prize, int week)
     {
         var (amount, type) = prize == null ? ("", "") : ClaimOf(prize);
         return new(amount, type, Record.TotalProgress, "calendar_daily", week, day.Rewarded, RewardedAdShown: false, day.ID % DaysInWeek);
     }
 
-    private static (string Amount, string Type) ClaimOf(Prize prize) =>
+    private static (string Amount, string Type) ClaimOf(RewardEntry prize) =>
         prize.Kind switch
         {
             GameRewardType.UnlimitedEnergy => ($"{prize.Amount / 60}", "unlimited_energy"),
             GameRewardType.Booster => ($"{prize.Amount}", $"booster_{prize.Id}"),
-            GameRewardType.Item when Live.MainBoard.GetBoardItemData(prize.Id, prize.Level) is BoardItemSurpriseBox => (
+            GameRewardType.Item when CurrentGame.MainBoard.GetBoardItemData(prize.Id, prize.Level) is BoardItemSurpriseBox => (
                 $"{prize.Amount}",
                 $"surprise_box_{prize.Id}"
             ),

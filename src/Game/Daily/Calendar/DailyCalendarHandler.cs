@@ -5,7 +5,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
 
-    public BalanceCalendarConfigModel BalanceCalendarConfig => Live.Balance.BalanceCalendarConfig;
+    public BalanceCalendarConfigModel BalanceCalendarConfig => CurrentGame.Balance.BalanceCalendarConfig;
 
     public List<DailyRewardData> GetDailyRewardDataList() => BalanceCalendarConfig.DailyRewardDataList;
 
@@ -13,7 +13,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests =>
         Record.ChestEntity.Chests is { Count: > 0 } begun ? begun : NextChests;
 
-    public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
+    public UserEntity.DailyRewardEntity Record => CurrentGame.Player!.User.DailyReward;
 
     public bool IsEnabled =>
         !RemoteFeatures.CalendarSwitch.Value.Disabled
@@ -55,16 +55,16 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>A lesson that begins at home goes before the first gift.</summary>
     private bool IsAfterLessons =>
         Record.TotalProgress > 0
-        || !Live.Features!.GetHandlers<IHomeLessonHandler>()
+        || !CurrentGame.Features!.GetHandlers<IHomeLessonHandler>()
             .Exists(feature =>
                 feature.IsActive
-                && !Live.Player!.IsTutorialStepCompleted(feature.HomeLesson)
+                && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeLesson)
                 && !TutorialController.Instance.MustWait(feature.HomeLesson)
             );
 
     public PopupRequest? GetPopup() =>
-        IsEnabled && Live.PlayerLevel >= BalanceCalendarConfig.ShowLevel && IsDue && IsAfterLessons
-            ? PopupRequest.For<CalendarPopup>(Rank.Gift, popup => popup.Initialize())
+        IsEnabled && CurrentGame.PlayerLevel >= BalanceCalendarConfig.ShowLevel && IsDue && IsAfterLessons
+            ? PopupRequest.For<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize())
             : null;
 
     /// <summary>The streak survives only a check-in on the day that has just ended.</summary>

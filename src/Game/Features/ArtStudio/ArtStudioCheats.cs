@@ -8,7 +8,7 @@ internal static class ArtStudioCheats
     {
         if (amount < 1)
             throw new CheatRefusedException("Only what is earned counts");
-        Purse.Gain(CollectableType.Coin, amount, "cheat", atOnce: true);
+        Wallet.Gain(CollectableType.Coin, amount, "cheat", atOnce: true);
     }
 
     [Cheat("The art studio's popup shows the last claimed steps once more")]

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class ArtStudioContent : RecurringEventContentBase
 {
     /// <summary>The figure, with a clip for each step that begins as the one before has ended.</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 
     /// <summary>What each step brings.</summary>

@@ -12,7 +12,7 @@ public partial class ArtStudioHandler
     private ArtStudioExtraEntity Seen => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
     /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
-    public Payment GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).Read());
+    public GrantedRewards GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).Read());
 
     /// <summary>The popup has shown everything up to the present state.</summary>
     public void SetAllSeen()
@@ -37,14 +37,14 @@ public partial class ArtStudioHandler
     protected override bool IsLastClaim => IsGoingToMaxOut();
 
     /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
-    protected override Payment PayPrizes()
+    protected override GrantedRewards PayPrizes()
     {
         PaySteps(int.MaxValue);
         return new([]);
     }
 
     /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
-    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
+    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment)
     {
         if (PopupManager.IsAnyPopupActive())
             PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup());
@@ -53,7 +53,7 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>All that the coins cover. They are counted first: coins among the prizes are points again.</summary>
-    protected override Payment PaySteps(int most)
+    protected override GrantedRewards PaySteps(int most)
     {
         var first = Step;
         var (next, rest) = CalculateClaimableStepProgress();
@@ -61,7 +61,7 @@ public partial class ArtStudioHandler
             return new([]);
         (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
         (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        return Payment.Join([.. GetClaimedRewards(first, next).Select(step => step.Pay($"{Content.CodeName}_{step.Id}"))]);
+        return GrantedRewards.Join([.. GetClaimedRewards(first, next).Select(step => step.Pay($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>The steps from one up to another, which is still ahead.</summary>

@@ -34,7 +34,7 @@ internal static partial class CardAlbumCheats
     [Cheat("Forgets all albums, as if the player had never met one", NeedsRestart = true)]
     public static void ForgetAlbums(bool lessonIsTaught = false)
     {
-        Live.Player!.FeatureEntity.CardCollectionEntity = new();
+        CurrentGame.Player!.FeatureEntity.CardCollectionEntity = new();
         PlayerCheats.SetTaught([(int)TutorialIndex.CardAlbum], lessonIsTaught);
     }
 
@@ -91,7 +91,7 @@ internal static partial class CardAlbumCheats
                 $"DP CardCollection {Describe(album)} RemainingTimeToStart: {album.Album.StartTime - DateUtils.CurrentMillisecond()} "
                     + $"RemainingTimeToStartServer: {album.Album.StartTime - (SDKController.Instance?.GetLastServerTime() ?? 0)} "
             );
-        foreach (var record in Live.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
+        foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
             LogRecord(record);
     }
 

@@ -8,7 +8,7 @@ internal sealed class CardAlbumReports : ReportTable
     public CardAlbumReports()
     {
         Row<CardCollectionCardGet>("card_get")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Whole("album_id", e => e.AlbumID)
             .Whole("category_id", e => e.CategoryID)
             .Whole("card_id", e => e.CardID)
@@ -18,7 +18,7 @@ internal sealed class CardAlbumReports : ReportTable
             .Whole("stars", e => e.StarCount)
             .Text("card_type", e => $"{e.CardType}");
         Row<CardCollectionCardStarGet>("card_star_get")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Whole("amount", e => e.Amount)
             .Whole("album_id", e => e.AlbumID)
             .Whole("category_id", e => e.CategoryID)
@@ -26,7 +26,7 @@ internal sealed class CardAlbumReports : ReportTable
             .Text("trigger", e => e.Trigger)
             .Whole("card_star_balance", e => e.CardStarBalance);
         Row<CardCollectionCardStarSpend>("card_star_spend")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Whole("amount", e => e.Amount)
             .Text("trigger", e => e.Trigger)
             .Whole("card_star_balance", e => e.CardStarBalance);
@@ -36,7 +36,7 @@ internal sealed class CardAlbumReports : ReportTable
 
     private static void Sale<T>(Report<T> row, Func<T, CardSaleSlot> slot)
         where T : struct, IEvent =>
-        row.Player(PlayerValues.Balances)
+        row.Player(PlayerReportValues.Balances)
             .Text("item_id", e => slot(e).Reward.SetIDLevel)
             .Whole("remaining_stock", e => slot(e).RemainingCount)
             .Whole("total_stock", e => slot(e).InitialStock)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
 public sealed class DailyBundleButtonController : BaseHomeIcon
 {
-    public DailyCountdown ClockText = null!;
+    public CountdownText ClockText = null!;
 
     protected override void OnCreate()
     {

@@ -17,11 +17,11 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
 
     private static int VisitsToday => IAPPackageManager.GetShopEntity()?.DailyBundlesEntity.FindToday()?.SessionCount ?? VisitsWithoutPopup;
 
-    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && AreOnOffer ? "DailyBundleIcon" : null;
+    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && AreOnOffer ? "DailyBundleIcon" : null;
 
     public PopupRequest? GetPopup() =>
         VisitsToday < VisitsWithoutPopup && AreOnOffer && !PopupManager.IsSeenToday<SegmentedDailyOfferPopup>(useUTC: true)
-            ? PopupRequest.For<SegmentedDailyOfferPopup>(Rank.Offer, popup => popup.Initialize()) with
+            ? PopupRequest.For<SegmentedDailyOfferPopup>(PopupPriority.Offer, popup => popup.Initialize()) with
             {
                 Order = 1,
             }

@@ -41,7 +41,7 @@ internal static class DailyChallengeCheats
         var id = conceptID == 0 ? Day.ID : conceptID;
         DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
         if (DailyChallengeHandlerManager.Current?.Day is ITutorialHandler today && today.ID == id)
-            Live.Player!.RemoveFromCompletedTutorials(today.TutorialIndex);
+            CurrentGame.Player!.RemoveFromCompletedTutorials(today.TutorialIndex);
         EventBusRaiser.SaveBoard();
     }
 
@@ -56,7 +56,7 @@ internal static class DailyChallengeCheats
     [Cheat("The lesson on the challenge's week is still to come")]
     public static void ForgetChallengeLesson()
     {
-        Live.Player!.RemoveFromCompletedTutorials(TutorialIndex.WeeklyChallenge);
+        CurrentGame.Player!.RemoveFromCompletedTutorials(TutorialIndex.WeeklyChallenge);
         EventBusRaiser.SaveBoard();
     }
 

@@ -61,7 +61,7 @@ internal sealed class DailyChallengeReports : ReportTable
 
     private static Report<T> First<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
         where T : struct, IEvent =>
-        row.Player(PlayerValues.Balances)
+        row.Player(PlayerReportValues.Balances)
             .Text("task_id", e => $"{NameOf(goal(e))}_{goal(e).NeededPoint}")
             .Text("task_text", e => TaskOf(goal(e)) is null ? "" : TaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
             .Text("task_type", e => TypeOf(goal(e)))

@@ -14,7 +14,7 @@ public class DailySuppliesConfig : RemoteRecord<DailySuppliesConfig>
 /// <summary>A slot of one of the shop's shelves.</summary>
 public abstract class ShelfSlotConfig
 {
-    [Needed("it shares its stock with another")]
+    [RequiredContent("it shares its stock with another")]
     public int SlotID;
     public SupplyPriceType Type;
     public int InitialStock = 1;
@@ -32,7 +32,7 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
     public SupplyBoosterReward? BoosterReward;
     public SupplyCollectableReward? CollectableReward;
 
-    public IEnumerable<Prize> Parts() => Prizes.In([ItemReward], [BoosterReward], [CollectableReward]);
+    public IEnumerable<RewardEntry> Parts() => RewardReader.In([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 /// <summary>How a slot of the shop is paid for.</summary>

@@ -19,7 +19,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         boardEntity.GetShopEntity().GenerateEntitiesIfNull();
     }
 
-    public static DailySuppliesHandler? Current => Live.Features?.GetHandler<DailySuppliesHandler>();
+    public static DailySuppliesHandler? Current => CurrentGame.Features?.GetHandler<DailySuppliesHandler>();
 
     public List<DailySupplySlot> Slots { get; } = [];
     public bool IsUnlocked { get; private set; }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : StockedSlot(config, stock)
 {
-    private readonly Prize _authored = config.Parts().First();
+    private readonly RewardEntry _authored = config.Parts().First();
 
-    public override Prize Prize => _authored.On();
+    public override RewardEntry Prize => _authored.On();
 
     public override string Trigger => "daily_supply";
 

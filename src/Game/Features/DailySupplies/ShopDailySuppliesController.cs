@@ -24,7 +24,7 @@ public sealed class ShopDailySuppliesController : ShelfSection
 
     private void CheckTutorialStep152()
     {
-        if (Live.PlayerLevel != LessonLevel)
+        if (CurrentGame.PlayerLevel != LessonLevel)
             return;
         if (FreeCard?.Slot.HasCount() != true)
         {

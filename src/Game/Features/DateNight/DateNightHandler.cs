@@ -4,6 +4,6 @@ namespace RibbonRoom;
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
-    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
+    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment) =>
         payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
 }

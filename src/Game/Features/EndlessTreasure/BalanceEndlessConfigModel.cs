@@ -30,7 +30,7 @@ public class EndlessTreasureOfferData : IReward
     public int ChestSpriteIndex = -1;
 
     /// <summary>What lies in the chest is one part.</summary>
-    public IEnumerable<Prize> Parts()
+    public IEnumerable<RewardEntry> Parts()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))
             yield return item.ToPrize();
@@ -38,13 +38,13 @@ public class EndlessTreasureOfferData : IReward
             yield return booster.ToPrize();
         if (UnlimitedEnergy is { Level: > 0 } energy)
             yield return energy.ToPrize();
-        List<Prize> packed =
+        List<RewardEntry> packed =
         [
             .. (Items ?? []).Where(item => item.Chest).Select(item => item.ToPrize()),
             .. (Boosters ?? []).Where(booster => booster.Chest).Select(booster => booster.ToPrize()),
         ];
         if (packed.Count > 0)
-            yield return Prize.Chest(ChestSpriteIndex, packed) with
+            yield return RewardEntry.Chest(ChestSpriteIndex, packed) with
             {
                 Place = packed[0].Place,
             };
@@ -63,8 +63,8 @@ public class EndlessTreasureItem
     /// <summary>Granted as a board item even when the set is a currency.</summary>
     public bool ForceAsItem;
 
-    public Prize ToPrize() =>
-        (Enum.IsDefined((CollectableType)SetId) && !ForceAsItem ? Prize.Currency(SetId, Quantity) : Prize.Item(SetId, Level, Quantity)) with
+    public RewardEntry ToPrize() =>
+        (Enum.IsDefined((CollectableType)SetId) && !ForceAsItem ? RewardEntry.Currency(SetId, Quantity) : RewardEntry.Item(SetId, Level, Quantity)) with
         {
             Place = Sorting,
         };
@@ -78,7 +78,7 @@ public class EndlessTreasureBooster
     public int Sorting;
     public bool Chest;
 
-    public Prize ToPrize() => Prize.Booster(Id, Quantity) with { Place = Sorting };
+    public RewardEntry ToPrize() => RewardEntry.Booster(Id, Quantity) with { Place = Sorting };
 }
 
 /// <summary>Unlimited energy of a step; the level selects the duration.</summary>
@@ -87,8 +87,8 @@ public class EndlessTreasureUnlimitedEnergy
     public int Sorting;
     public int Level;
 
-    public Prize ToPrize() =>
-        Prize.UnlimitedEnergy(Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level) / 1000) with
+    public RewardEntry ToPrize() =>
+        RewardEntry.UnlimitedEnergy(CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level) / 1000) with
         {
             Place = Sorting,
         };

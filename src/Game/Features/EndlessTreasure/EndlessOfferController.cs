@@ -29,7 +29,7 @@ public sealed class EndlessOfferController : Component
 
     private const int MostOutOfAChest = 4;
 
-    private List<Prize> _prizes = [];
+    private List<RewardEntry> _prizes = [];
     private bool _isLocked;
     private EndlessTreasureUIController _trail = null!;
 
@@ -95,7 +95,7 @@ public sealed class EndlessOfferController : Component
     }
 
     /// <summary>A chest stays behind, and what was in it leaps out of its place.</summary>
-    private IEnumerable<Node> OpenUp(Node tile, Prize prize)
+    private IEnumerable<Node> OpenUp(Node tile, RewardEntry prize)
     {
         if (prize is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
             return [tile];
@@ -139,15 +139,15 @@ public sealed class EndlessOfferController : Component
     }
 
     /// <summary>A box of the board tells what it will give.</summary>
-    private static Prize WithContents(Prize prize)
+    private static RewardEntry WithContents(RewardEntry prize)
     {
         if (
-            Live.MainBoard.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)
+            CurrentGame.MainBoard.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)
             is not BoardItemChestSpawner { IsBackupChest: false } box
         )
             return prize;
         var gifts = box.GetSpawnedItems()!.Select(gift => gift.itemData).OfType<BoardItemData>().CountBy(gift => gift);
-        return prize with { Caption = "", Contents = [.. gifts.Select(kind => Prize.Item(kind.Key.SetID, kind.Key.Level, kind.Value))] };
+        return prize with { Caption = "", Contents = [.. gifts.Select(kind => RewardEntry.Item(kind.Key.SetID, kind.Key.Level, kind.Value))] };
     }
 
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>

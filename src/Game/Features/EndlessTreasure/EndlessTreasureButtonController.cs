@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The trail's icon at home, which counts down to the next one.</summary>
 public sealed class EndlessTreasureButtonController : BaseHomeIcon
 {
-    public DailyCountdown Countdown = null!;
+    public CountdownText Countdown = null!;
 
     protected override void OnCreate()
     {

@@ -5,7 +5,7 @@ internal static class EndlessTreasureCheats
     [Cheat("Begins the treasure trail anew, as if nothing on it had been bought")]
     public static void ResetTrail()
     {
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         var packages = IAPController.GetIAPConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = player.User.EndlessTreasureFashionIndex = 0;

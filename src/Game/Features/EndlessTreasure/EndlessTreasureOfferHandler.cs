@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
-public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, ITurnHandler
+public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, IEventRunHandler
 {
     /// <summary>Of a package that stands on the trail, but is not open.</summary>
     internal const int NoStep = -1;
@@ -14,7 +14,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public EndlessTreasureOfferHandler() => ID = FeatureIDs.EndlessTreasure;
 
-    public static EndlessTreasureOfferHandler? Current => Live.Features?.GetHandler<EndlessTreasureOfferHandler>();
+    public static EndlessTreasureOfferHandler? Current => CurrentGame.Features?.GetHandler<EndlessTreasureOfferHandler>();
 
     public bool IsFashionActive => User.IsEndlessTreasureFashion;
 
@@ -23,13 +23,13 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     public override bool IsActive =>
         IsInitialized
         && IAPController.TakesPayments
-        && (Live.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
+        && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsUnderWay
         && GetStep(0) != null
         && !Turn.IsGoodbyeDue;
 
     /// <summary>Whoever bought a step owns the free ones that it opened.</summary>
-    public Turn Turn => new(User.EndlessTreasureGiftsEnd, IsJoined: Gifts.Count > 0, IsClosed: false);
+    public EventRun Turn => new(User.EndlessTreasureGiftsEnd, IsJoined: Gifts.Count > 0, IsClosed: false);
 
     /// <summary>The first open step.</summary>
     public int EndlessIndex
@@ -52,12 +52,12 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
     private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
-    private static UserEntity User => Live.Player!.User;
+    private static UserEntity User => CurrentGame.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
     private static List<EndlessTreasureOfferData> Gifts => User.EndlessTreasureGifts ?? [];
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
     private static IEnumerable<int> History =>
-        (Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
+        (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
@@ -99,17 +99,17 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             LoadEndlessTreasureData();
     }
 
-    public string? GetIconView(IconPlace place) =>
-        place != IconPlace.HomeLeft || !IsActive ? null
+    public string? GetIconView(FeatureIconPosition place) =>
+        place != FeatureIconPosition.HomeLeft || !IsActive ? null
         : IsFashionActive ? "FashionTreasureIcon"
         : "EndlessTreasureIcon";
 
     /// <summary>Each trail opens by itself once, while the next step is free, and whenever a step was paid for while it was closed.</summary>
     public PopupRequest? GetPopup() =>
         !IsActive ? null
-        : _taken != null ? PopupRequest.For<EndlessTreasureUIController>(Rank.Hers, ShowTaken, PopupView)
+        : _taken != null ? PopupRequest.For<EndlessTreasureUIController>(PopupPriority.Hers, ShowTaken, PopupView)
         : User.EndlessTreasureShownCycle != CycleEnd && !PopupManager.IsSeenToday<EndlessTreasureUIController>() && HasFreePackage()
-            ? PopupRequest.For<EndlessTreasureUIController>(Rank.Offer, Introduce, PopupView) with
+            ? PopupRequest.For<EndlessTreasureUIController>(PopupPriority.Offer, Introduce, PopupView) with
             {
                 Order = 2,
             }
@@ -132,7 +132,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         : Layout.StepAt(ActiveEndlessTreasureOfferDataList, place, Config.ResetStepAtInit);
 
     /// <summary>Takes the open step, if it is free.</summary>
-    public Payment Claim()
+    public GrantedRewards Claim()
     {
         var step = GetStep(0);
         if (Gifts.Count > 0)
@@ -140,17 +140,17 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         else if (!IsFree(step))
             return new([]);
         UpdateEndlessIndexes();
-        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
+        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, CurrentGame.Player!));
         return step.Pay(Trigger);
     }
 
-    public Payment Settle()
+    public GrantedRewards Settle()
     {
-        List<Payment> gifts = [];
+        List<GrantedRewards> gifts = [];
         while (Gifts.Count > 0)
             gifts.Add(Claim());
         LoadEndlessTreasureData();
-        return Payment.Join(gifts);
+        return GrantedRewards.Join(gifts);
     }
 
     /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>
@@ -169,7 +169,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
     /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
-    internal bool IsAwaited(OrderSlip slip) => (slip.Turn, slip.Step) == (CycleEnd, EndlessIndex) && IsOpen(slip.PackageID);
+    internal bool IsAwaited(PendingPurchase slip) => (slip.Turn, slip.Step) == (CycleEnd, EndlessIndex) && IsOpen(slip.PackageID);
 
     internal void Book(int package)
     {
@@ -179,7 +179,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         UpdateEndlessIndexes();
         if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
             _taken = step;
-        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
+        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, CurrentGame.Player!));
     }
 
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>

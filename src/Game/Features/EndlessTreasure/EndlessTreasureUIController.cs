@@ -15,7 +15,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     public string Card = "";
 
     private readonly List<EndlessOfferController> _cards = [];
-    private readonly List<Payment> _earned = [];
+    private readonly List<GrantedRewards> _earned = [];
     private int _shownIndex;
 
     /// <summary>The cycle that the cards belong to. The trail goes over to the next one before the popup hears of it.</summary>
@@ -53,7 +53,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     {
         base.OnPopupClosed();
         if (_earned.Count > 0)
-            Payment.Join(_earned).Fly();
+            GrantedRewards.Join(_earned).Fly();
     }
 
     public override void ClosePopupClick()

@@ -13,9 +13,9 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     public override bool IsKnown => Step != null;
 
-    public override bool IsAwaited(OrderSlip slip) => EndlessTreasureOfferHandler.Current?.IsAwaited(slip) == true;
+    public override bool IsAwaited(PendingPurchase slip) => EndlessTreasureOfferHandler.Current?.IsAwaited(slip) == true;
 
-    public override void Describe(OrderSlip slip, PurchaseClick click)
+    public override void Describe(PendingPurchase slip, PurchaseClick click)
     {
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;
@@ -25,7 +25,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(ID);
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(ID);
 
     private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
         PackageContents.Of(step.Read()) with

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 internal static class GalacticDreamCheats
 {
     private static GalacticDreamHandler Dream =>
-        Live.Features?.GetHandlerWithoutCheck<GalacticDreamHandler>(FeatureIDs.GalacticDream) is { IsActive: true } dream
+        CurrentGame.Features?.GetHandlerWithoutCheck<GalacticDreamHandler>(FeatureIDs.GalacticDream) is { IsActive: true } dream
             ? dream
             : throw new CheatRefusedException("Nobody is dreaming");
 

@@ -9,7 +9,7 @@ public class GalacticDreamConfigItem : RecurringEventWithExtras
 /// <summary>Which spawners drop the space event's currency, and how often.</summary>
 public class GalacticDreamExtraConfig
 {
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public List<EnergyDropChance> GalacticDreamCurrencySpawnProbabilityConfigList = [];
 }

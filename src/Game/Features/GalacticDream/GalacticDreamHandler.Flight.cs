@@ -37,5 +37,5 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
 
     protected override bool HasLastShow => this.HasUnseenProgress();
 
-    private Payment PayStation(int number) => Rewards[number - 1].Pay($"{Content.CodeName}_{number}");
+    private GrantedRewards PayStation(int number) => Rewards[number - 1].Pay($"{Content.CodeName}_{number}");
 }

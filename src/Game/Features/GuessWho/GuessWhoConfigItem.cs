@@ -12,11 +12,11 @@ public class GuessWhoExtraConfigItem
     public int UseChapter;
     public GuessWhoTileAreaConfigItem[] BoardSteps = [];
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public EnergyDropChance[] HammerProbability = [];
 
-    [Needed("what is left over is worth nothing")]
+    [RequiredContent("what is left over is worth nothing")]
     public RecurringConversionData? ConversionData;
 }
 

@@ -6,7 +6,7 @@ public class GuessWhoContent : RecurringEventContentBase
     public Sprite? HammerSprite;
 
     /// <summary>The things behind the walls, from number 1. Each is drawn as large as the tiles that it lies under.</summary>
-    public List<GuessWhoThing> Things = [];
+    public List<GuessWhoHiddenItem> Things = [];
 
     /// <summary>The clues of each case, one for each wall.</summary>
     public List<List<Sprite>> Chapters = [];
@@ -19,7 +19,7 @@ public class GuessWhoContent : RecurringEventContentBase
 }
 
 /// <summary>One kind of hidden thing, and how many tiles it covers before it is turned.</summary>
-public class GuessWhoThing
+public class GuessWhoHiddenItem
 {
     public Sprite? Sprite;
     public int Columns = 1;

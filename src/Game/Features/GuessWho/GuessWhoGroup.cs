@@ -5,7 +5,7 @@ public sealed partial class DebugOptions
     [Option(GuessWho, Max = 150)]
     public int GuessWhoHammerCount
     {
-        get => Live.Features?.GetHandler<GuessWhoHandler>()?.GetEventCurrencyAmount() ?? 0;
+        get => CurrentGame.Features?.GetHandler<GuessWhoHandler>()?.GetEventCurrencyAmount() ?? 0;
         set => GuessWhoCheats.SetHammers(value);
     }
 
@@ -13,7 +13,7 @@ public sealed partial class DebugOptions
     [Option(GuessWho, Min = 1, Max = 12)]
     public int GuessWhoHStep
     {
-        get => Live.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
+        get => CurrentGame.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
         set => RunWithRestart(() => GuessWhoCheats.SetWall(value));
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>What a hammer has just done. It is in the player's record already.</summary>
 /// <param name="Found">The thing that lies open now, if this was its last tile.</param>
 /// <param name="Solved">What the wall has paid, if that was its last thing.</param>
-public readonly record struct GuessWhoPick(TileArea.Item? Found, Payment? Solved);
+public readonly record struct GuessWhoHammerResult(TileArea.Item? Found, GrantedRewards? Solved);
 
 // A hammer breaks a tile; the last thing behind a wall pays at once and brings the next wall.
 public partial class GuessWhoHandler
@@ -14,10 +14,10 @@ public partial class GuessWhoHandler
     public TileArea TileArea => _tileArea ?? InitializeTileArea();
 
     /// <summary>What the present wall will pay.</summary>
-    public List<Prize> WallPrizes => PrizesOf(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
+    public List<RewardEntry> WallPrizes => PrizesOf(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
 
     /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
-    public List<Prize> HammersOf(int step) => PrizesOf(chest: null, Rewards[step - 1].EventCurrencyReward);
+    public List<RewardEntry> HammersOf(int step) => PrizesOf(chest: null, Rewards[step - 1].EventCurrencyReward);
 
     private GuessWhoTileAreaConfigItem Wall =>
         GuessWhoExtraEntity.TileAreaEntity.Wall
@@ -36,7 +36,7 @@ public partial class GuessWhoHandler
     }
 
     /// <summary>Spends a hammer on a tile that is still whole.</summary>
-    public GuessWhoPick UpdateTileEntity(TileArea.Cell cell)
+    public GuessWhoHammerResult UpdateTileEntity(TileArea.Cell cell)
     {
         OnEventCurrencyUsed();
         cell.IsDestroyed = true;
@@ -52,7 +52,7 @@ public partial class GuessWhoHandler
     }
 
     /// <summary>The last one closes the case.</summary>
-    private Payment PayWall()
+    private GrantedRewards PayWall()
     {
         var payment = CurrentRewardData.Pay(GetMainRewardTrigger());
         PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardTrigger());

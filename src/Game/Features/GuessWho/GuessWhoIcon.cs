@@ -4,5 +4,5 @@ namespace RibbonRoom;
 public sealed class GuessWhoIcon : EnergyEventIcon
 {
     public void ShowHammers(int amount, Coordinate spawner) =>
-        Gain(amount, Live.ShownBoard!.GetWorldPosition(spawner), rise: 1.1f, landed: null);
+        Gain(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), rise: 1.1f, landed: null);
 }

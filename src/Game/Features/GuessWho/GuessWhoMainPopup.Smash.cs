@@ -86,7 +86,7 @@ public sealed partial class GuessWhoMainPopup
     }
 
     /// <summary>A find shows itself and flies to its place in the list. With the last one the wall is done.</summary>
-    private async Task BringHome(TileArea.Item found, Payment? solved)
+    private async Task BringHome(TileArea.Item found, GrantedRewards? solved)
     {
         try
         {

@@ -5,7 +5,7 @@ public sealed partial class GuessWhoMainPopup
 {
     private const float WallTravel = 2400;
 
-    private async Task FinishWall(Payment payment)
+    private async Task FinishWall(GrantedRewards payment)
     {
         Hold();
         var solved = Handler.IsAllRewardsClaimed();
@@ -18,7 +18,7 @@ public sealed partial class GuessWhoMainPopup
             Figure = "evidence-chest",
             From = ChestIcon.Node.WorldPosition,
             Ribbon = HeaderAnimationType.Turquoise,
-            Keepsakes = [.. Case.HammersOf(step), Prize.Keepsake(Case.GetEvidenceSprite(step))],
+            Keepsakes = [.. Case.HammersOf(step), RewardEntry.Keepsake(Case.GetEvidenceSprite(step))],
         };
         ChestIcon.Node.SetActive(false);
         Release();

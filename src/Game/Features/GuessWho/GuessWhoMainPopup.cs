@@ -93,13 +93,13 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     {
         base.OnDestroy();
         if (_hasWon && MasterController.Instance is { IsMainSceneStarted: true })
-            RewardLayer.Run(() => Payment.FlyKept(GoHomeWhenOver));
+            RewardLayer.Run(() => GrantedRewards.FlyKept(GoHomeWhenOver));
     }
 
     /// <summary>The farewell waits at home.</summary>
     private void GoHomeWhenOver()
     {
-        if (Handler.EventState == EventState.Finished && Live.IsBoardShown)
+        if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 

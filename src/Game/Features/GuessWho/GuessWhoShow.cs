@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>The chest of a wall that is solved.</summary>
 /// <param name="Opened">The popup makes the next wall behind the show.</param>
-public sealed record GuessWhoLook(Action Opened) : RewardsLook
+public sealed record GuessWhoLook(Action Opened) : RewardsShowOptions
 {
     public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
         new GuessWhoAnimationBehavior(view, request, this);

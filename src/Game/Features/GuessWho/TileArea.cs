@@ -8,7 +8,7 @@ public sealed class TileArea
     /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
     /// <param name="things">The kinds of things.</param>
     /// <param name="destroyed">The tiles that are broken already.</param>
-    public TileArea(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things, IReadOnlyCollection<Coordinate> destroyed)
+    public TileArea(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things, IReadOnlyCollection<Coordinate> destroyed)
     {
         (Col, Row) = SizeOf(wall);
         _grid = new Cell[Col, Row];
@@ -35,7 +35,7 @@ public sealed class TileArea
     public IEnumerable<Cell> Cells => _grid.Cast<Cell>();
 
     /// <summary>What makes a wall's things impossible to find.</summary>
-    public static IEnumerable<string> FaultsOf(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things)
+    public static IEnumerable<string> FaultsOf(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
     {
         if (wall.BoardDimension is not [> 0, > 0])
             yield return "a wall needs columns and rows";
@@ -98,7 +98,7 @@ public sealed class TileArea
     /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
-        public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoThing> things)
+        public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoHiddenItem> things)
         {
             // An unknown kind is the first.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
@@ -111,7 +111,7 @@ public sealed class TileArea
         }
 
         public int ID { get; }
-        public GuessWhoThing Thing { get; }
+        public GuessWhoHiddenItem Thing { get; }
 
         /// <summary>In quarter turns, clockwise.</summary>
         public int Rotation { get; }

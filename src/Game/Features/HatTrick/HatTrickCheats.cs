@@ -19,13 +19,13 @@ internal static class HatTrickCheats
     public static void ResetHatTrick()
     {
         SetHatTrick(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
-        Live.Player!.FeatureEntity.HatTrickExtraEntity = new();
+        CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
     /// <summary>The hats that are open belong to the level before.</summary>
     internal static void SetHatTrick(Action<RecurringEventEntity> change)
     {
-        var trick = Live.Features?.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick);
+        var trick = CurrentGame.Features?.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick);
         if (trick is not { IsInitialized: true })
             throw new CheatRefusedException("Hat Trick does not run");
         var level = trick.Step;

@@ -9,20 +9,20 @@ public class HatTrickConfigItem : RecurringEventWithExtras
 /// <summary>How sticks are earned and what the hats hide.</summary>
 public class HatTrickExtraConfig
 {
-    [Needed("it ends after one round")]
+    [RequiredContent("it ends after one round")]
     public int MaxCycle;
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public List<HatTrickEnergyStickConfig> EnergyStickConfigList = [];
 
-    [Needed("only the last hat hides anything")]
+    [RequiredContent("only the last hat hides anything")]
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];
 
-    [Needed("there is no grand prize")]
+    [RequiredContent("there is no grand prize")]
     public RecurringRewardData? GrandRewardData;
 
-    [Needed("what is left over is worth nothing")]
+    [RequiredContent("what is left over is worth nothing")]
     public RecurringConversionData? ConversionData;
     public bool DisableProgressText;
 }
@@ -31,10 +31,10 @@ public class HatTrickExtraConfig
 public class HatTrickEnergyStickConfig
 {
     [JsonProperty(Required = Required.Always)]
-    [Needed("canes would cost nothing")]
+    [RequiredContent("canes would cost nothing")]
     public int EnergyConsume;
 
-    [Needed("it brings no canes")]
+    [RequiredContent("it brings no canes")]
     public int StickAmount;
 }
 
@@ -43,14 +43,14 @@ public class HatTrickRewardProbabilityConfig
 {
     public int Level;
 
-    [Needed("only the last hat hides anything")]
+    [RequiredContent("only the last hat hides anything")]
     public List<HatTrickHatRewardProbability> RewardProbabilities = [];
 }
 
 /// <summary>The chances of the n-th hat opened.</summary>
 public class HatTrickHatRewardProbability
 {
-    [Needed("that hat is always empty")]
+    [RequiredContent("that hat is always empty")]
     public int TapNumber;
     public float BigReward;
     public float SideReward;

@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
     private const string HatTrick = "50-RE_HatTrick";
 
     private static RecurringEventEntity? HatTrickRecord =>
-        Live.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.HatTrick);
+        CurrentGame.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.HatTrick);
 
     [Option(HatTrick, Max = 150)]
     public int HatTrickStickCount
@@ -22,8 +22,8 @@ public sealed partial class DebugOptions
     [Option(HatTrick, Max = 7)]
     public int HatTrickCycleCount
     {
-        get => Live.Player?.FeatureEntity.HatTrickExtraEntity?.CycleCount ?? 1;
-        set => HatTrickCheats.SetHatTrick(_ => Live.Player!.FeatureEntity.HatTrickExtraEntity!.CycleCount = value);
+        get => CurrentGame.Player?.FeatureEntity.HatTrickExtraEntity?.CycleCount ?? 1;
+        set => HatTrickCheats.SetHatTrick(_ => CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity!.CycleCount = value);
     }
 
     [Option(HatTrick)]

@@ -9,7 +9,7 @@ public enum HatTrickRewardType
 }
 
 /// <summary>What a hat held. It is in the player's record already.</summary>
-public readonly record struct HatTrickFind(HatTrickRewardType Type, IReadOnlyList<Prize> Prizes);
+public readonly record struct HatTrickHatContents(HatTrickRewardType Type, IReadOnlyList<RewardEntry> Prizes);
 
 // A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
 public partial class HatTrickHandler
@@ -28,15 +28,15 @@ public partial class HatTrickHandler
 
     public bool IsHatSelected(int index) => HatTrickExtraEntity.PickedHats.Contains(index);
 
-    public List<Prize> LevelPrizes => PrizesOf(Level, Level.EventCurrencyReward);
+    public List<RewardEntry> LevelPrizes => PrizesOf(Level, Level.EventCurrencyReward);
 
-    public List<Prize> GrandPrizes => PrizesOf(TopPrize, TopPrize?.EventCurrencyReward);
+    public List<RewardEntry> GrandPrizes => PrizesOf(TopPrize, TopPrize?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick on a hat, draws what it holds and pays it, all in one save. The bunny raises the level at once, and may complete the
     /// round.
     /// </summary>
-    public HatTrickFind OpenHat(int index)
+    public HatTrickHatContents OpenHat(int index)
     {
         OnEventCurrencyUsed();
         if (!IsHatSelected(index))
@@ -44,7 +44,7 @@ public partial class HatTrickHandler
         _lastRewardType = GetPickedHatRewardType();
         var side = _lastRewardType == HatTrickRewardType.SideReward ? GetRandomSideRewardData() : null;
         EventBus<ReportEvent.RecurringEventFeaturePick>.Raise(new(ID, $"{_lastRewardType}", ""));
-        HatTrickFind find = new(_lastRewardType, []);
+        HatTrickHatContents find = new(_lastRewardType, []);
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {
             find = find with { Prizes = LevelPrizes };
@@ -88,7 +88,7 @@ public partial class HatTrickHandler
         return all[index];
     }
 
-    private void Win(Payment payment, EventCurrencyReward? sticks)
+    private void Win(GrantedRewards payment, EventCurrencyReward? sticks)
     {
         _won.AddRange(payment.Prizes);
         PayEventCurrency(sticks, FromHat);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The bunny was found: its prizes, the bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
-    private async Task WinLevel(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
+    private async Task WinLevel(HatTrickHatContainer hat, IReadOnlyList<RewardEntry> prizes)
     {
         SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
         BigRewardPanel.Prepare(prizes);

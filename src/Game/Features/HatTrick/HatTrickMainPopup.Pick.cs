@@ -65,7 +65,7 @@ public sealed partial class HatTrickMainPopup
     }
 
     /// <summary>The prizes rise out of the hat, line up in the middle, and then go where they belong.</summary>
-    private async Task ShowSidePrizes(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
+    private async Task ShowSidePrizes(HatTrickHatContainer hat, IReadOnlyList<RewardEntry> prizes)
     {
         var images = prizes.ShowIn(Node, 220);
         var gap = Math.Min(Timing.SideItemAnchorXGap, Node.Size.X / images.Count);

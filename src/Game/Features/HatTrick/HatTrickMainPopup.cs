@@ -62,7 +62,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     /// <summary>All that was won is shown together. After the last bunny the way leads home, where the next round or the farewell waits.</summary>
     protected override void ActiveClose()
     {
-        var goesHome = Trick.IsCycleCompleted && Live.IsBoardShown;
+        var goesHome = Trick.IsCycleCompleted && CurrentGame.IsBoardShown;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         Close();
         Trick.ShowRewardsArea(goesHome);

@@ -20,7 +20,7 @@ public sealed class HatTrickPrizePanel : Component
     private bool _isAnswered;
 
     /// <summary>The room is dark already, but the prizes wait for the bunny.</summary>
-    public void Prepare(IReadOnlyList<Prize> prizes)
+    public void Prepare(IReadOnlyList<RewardEntry> prizes)
     {
         var handler = Node.GetInParents<RecurringEventPopupBase>()!.Handler;
         foreach (var (label, key) in ((Label, string)[])[(RibbonText, "completed"), (InfoText, "info"), (PrizeText, "prize")])

@@ -15,7 +15,7 @@ public class HotSalesConfig : RemoteRecord<HotSalesConfig>
     public int RewardedRefreshCap;
     public int RewardedUpperLevelBoundary;
 
-    [Needed("the shelf stays empty")]
+    [RequiredContent("the shelf stays empty")]
     public int SameItemSetMax;
     public List<HotSalesSlotConfig> Slots = [];
     public List<int> InitialStocks = [];
@@ -58,7 +58,7 @@ public class HotSalesRankConfig
     /// <summary>The ranks of one set.</summary>
     public class BoardItemSetConfig
     {
-        [Names(Named.ItemSet)]
+        [ContentReference(ContentReferenceKind.ItemSet)]
         public int ItemSetID;
         public List<BoardItemConfig> Items = [];
     }
@@ -66,7 +66,7 @@ public class HotSalesRankConfig
     /// <summary>The rank of one item; higher comes first.</summary>
     public class BoardItemConfig
     {
-        [Needed("it ranks nothing")]
+        [RequiredContent("it ranks nothing")]
         public string SetIDLevel = "";
         public int Value;
     }
@@ -80,7 +80,7 @@ public class HotSalesCatalogueConfig
     /// <summary>The prices of one set.</summary>
     public class BoardItemSetConfig
     {
-        [Needed("it sells nothing")]
+        [RequiredContent("it sells nothing")]
         public int ItemSetID;
         public List<BoardItemConfig> Items = [];
     }
@@ -88,11 +88,11 @@ public class HotSalesCatalogueConfig
     /// <summary>The price of one item.</summary>
     public class BoardItemConfig
     {
-        [Needed("it sells nothing")]
+        [RequiredContent("it sells nothing")]
         public string SetIDLevel = "";
 
         [JsonProperty(Required = Required.Always)]
-        [Needed("it has no price")]
+        [RequiredContent("it has no price")]
         public int GemCost;
         public bool Rewarded;
     }

@@ -29,7 +29,7 @@ public sealed partial class HotSalesHandler
     {
         if (IsGemRefreshCountExceed())
             return RefreshGemResult.FailCapOverflow;
-        if (!Purse.Spend(CollectableType.Gem, GetRefreshGemCost(), RefreshTrigger))
+        if (!Wallet.Spend(CollectableType.Gem, GetRefreshGemCost(), RefreshTrigger))
             return RefreshGemResult.FailNotEnoughGem;
         _entity.GemRefreshCount++;
         RefreshForAPrice();

@@ -20,7 +20,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         _entity = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSales();
     }
 
-    public static HotSalesHandler? Current => Live.Features?.GetHandler<HotSalesHandler>();
+    public static HotSalesHandler? Current => CurrentGame.Features?.GetHandler<HotSalesHandler>();
 
     /// <summary>In the order of the shelf.</summary>
     public List<HotSalesSlot> Slots { get; } = [];

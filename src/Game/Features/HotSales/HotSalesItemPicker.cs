@@ -22,7 +22,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         var active = player.BoardTask.GetDefaultActiveBoardTaskItems();
         int horizon = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
         var coming = generated ? [] : ComingTasks().Take(horizon).ToList();
-        var available = new AvailableItemSetCalculator(player, Live.MainBoard).GetAvailableItemSets(null);
+        var available = new AvailableItemSetCalculator(player, CurrentGame.MainBoard).GetAvailableItemSets(null);
 
         List<HotSalesEntity.SlotEntity> picked = [];
         foreach (var slot in config.Slots.OrderBy(slot => (slot.Properties.RewardedSlot, slot.Properties.SlotID)))
@@ -60,7 +60,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     /// <summary>The designed tasks from the first open one on, without those that are done or could be done now.</summary>
     private IEnumerable<BoardTaskItem> ComingTasks()
     {
-        var (record, list) = (player.BoardTask, Live.Balance.BalanceBoardTaskConfig.BoardTaskData);
+        var (record, list) = (player.BoardTask, CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData);
         var ready = record.GetReadyToDoneTasks(player);
         int first = record.GetSmallestNonCompletedTaskNo();
         if (first == int.MaxValue)
@@ -98,7 +98,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         foreach (var wish in ranked)
         {
             Tester?.Select(wish);
-            if (Live.MainBoard.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] })
+            if (CurrentGame.MainBoard.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] })
                 continue;
             int low = Math.Max(1, wish.Level - slot.ItemPicker.RandomizerItemMinusMin);
             int high = Math.Min(top.Level, rewarded ? wish.Level : wish.Level - slot.ItemPicker.RandomizerItemMinusMax);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>How the hot sales chose their shelf, the result on top.</summary>
 public sealed class HotSalesMemoryPage : MemoryPageView
 {
-    protected override IEnumerable<TesterMemoryItem> Items =>
+    protected override IEnumerable<TesterLogEntry> Items =>
         HotSalesTester
             .Instance.GetMemoryItems()
             .DefaultIfEmpty(

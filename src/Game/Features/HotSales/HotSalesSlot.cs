@@ -27,7 +27,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     /// <summary>As the chain now in play calls it.</summary>
     public ItemInfo ItemInfo => entity.ItemInfo.AsGiven();
 
-    public override Prize Prize => Prize.Item(ItemInfo, 1);
+    public override RewardEntry Prize => RewardEntry.Item(ItemInfo, 1);
     public override SupplyPriceType SlotType => IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem;
     public override int GemCost => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
@@ -50,6 +50,6 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     protected override void HandOver()
     {
         entity.RemainingCount--;
-        Live.Player!.User.Win(ItemInfo.SetID, ItemInfo.Level, IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
+        CurrentGame.Player!.User.Win(ItemInfo.SetID, ItemInfo.Level, IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
     }
 }

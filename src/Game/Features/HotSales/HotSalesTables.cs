@@ -50,7 +50,7 @@ public sealed class HotSalesCatalogueService : HotSalesTable<HotSalesProduct>
     public List<(int SetID, List<HotSalesProduct> Items)> GetValues() =>
         [
             .. from set in Sets
-            let active = Live.Chains.GetActiveIDFromSetID(set.Key)
+            let active = CurrentGame.Chains.GetActiveIDFromSetID(set.Key)
             where active == set.Key || !Sets.ContainsKey(active)
             select (active, set.Value.Select(row => row.Value with { ItemInfo = new(active, row.Key) }).ToList()),
         ];

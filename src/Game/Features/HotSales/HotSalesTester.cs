@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Writes down how the latest shelf came about, for the testers' pages. Each decision has a code: the step, then R for removed, E for an exception
 /// and S for success.
 /// </summary>
-public sealed class HotSalesTester : ITesterHandler
+public sealed class HotSalesTester : ITesterPageProvider
 {
     private const int EntriesInARow = 4,
         NoSlot = -1;
@@ -21,7 +21,7 @@ public sealed class HotSalesTester : ITesterHandler
 
     private static HotSalesTester? _instance;
 
-    private readonly List<TesterMemoryItem> _log = [];
+    private readonly List<TesterLogEntry> _log = [];
     private readonly List<string> _removedTasks = [],
         _removedItems = [];
     private int _slot = NoSlot;
@@ -37,7 +37,7 @@ public sealed class HotSalesTester : ITesterHandler
     public static string List(IEnumerable<string> entries) =>
         $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % EntriesInARow == 0 ? "\n" + entry : entry))} }}";
 
-    public IReadOnlyList<TesterMemoryItem> GetMemoryItems() => _log;
+    public IReadOnlyList<TesterLogEntry> GetMemoryItems() => _log;
 
     /// <summary>Nothing on these pages runs out.</summary>
     public long GetRemainingTime() => 0;

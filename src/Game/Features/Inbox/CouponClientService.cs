@@ -57,7 +57,7 @@ public static class CouponClientService
     /// Pays the coupon once the backend has taken the report. Until it is paid the record holds all of it, and a backend answers a second
     /// report like the first: so whenever the game dies, the gift is there once.
     /// </summary>
-    public static async Task<Payment?> ClaimCouponReward(CouponModel coupon)
+    public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
         var claim = Save(coupon);
         var isRepeated = claim.Coupon != null;

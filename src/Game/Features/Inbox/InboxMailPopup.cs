@@ -50,7 +50,7 @@ public sealed class InboxMailPopup : BasePopup
     private async Task Claim()
     {
         using var hold = ScreenInput.Hold();
-        var payment = await BackendWait.ShowUntil(CouponClientService.ClaimCouponReward(_mail.Coupon));
+        var payment = await BackendWaitIndicator.ShowUntil(CouponClientService.ClaimCouponReward(_mail.Coupon));
         if (payment == null)
         {
             if (!IsDestroyed)

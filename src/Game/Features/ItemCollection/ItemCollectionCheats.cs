@@ -10,7 +10,7 @@ internal static class ItemCollectionCheats
     [Cheat("Sets how well an item is known; ItemLevel: 0 for the whole set")]
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
     {
-        var items = Live.MainBoard.GetBoardItemSetItems(itemSet) ?? Live.ShownBoard?.BoardData.GetBoardItemSetItems(itemSet) ?? [];
+        var items = CurrentGame.MainBoard.GetBoardItemSetItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.GetBoardItemSetItems(itemSet) ?? [];
         Set(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
     }
 
@@ -20,7 +20,7 @@ internal static class ItemCollectionCheats
         foreach (var element in Album.Elements.ToList())
             Album.SetState(element, state);
         // What the album no longer shows would otherwise stay as it was.
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         foreach (
             var (list, itsState) in new[]
             {

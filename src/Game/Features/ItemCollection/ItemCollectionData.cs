@@ -18,13 +18,13 @@ public sealed class ItemCollectionData
 /// <summary>One tab of the album.</summary>
 public sealed class BoardItemCollectionData
 {
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public string TitleKey = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Picture = "";
 
     /// <summary>The sets it shows, from the top.</summary>
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SerializedItemSetList = [];
 }

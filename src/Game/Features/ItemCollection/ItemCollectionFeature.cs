@@ -19,5 +19,5 @@ public sealed class ItemCollectionFeature : GameFeature
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new ItemCollectionHandler(Config.Value, Live.MainBoard, player, ItemCollectionData.Load()));
+        features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoard, player, ItemCollectionData.Load()));
 }

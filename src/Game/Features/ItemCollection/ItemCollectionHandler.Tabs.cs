@@ -6,7 +6,7 @@ public sealed partial class ItemCollectionHandler
     private const int TabsWithoutLaterLinks = 2;
 
     /// <summary>The further tabs hold the chains' later links, so a balance without those hides them.</summary>
-    public int GetTabCount() => Live.Chains.GetItemChain(0)?.Links.Count == 1 ? TabsWithoutLaterLinks : Data.ItemCollectionTabList.Count;
+    public int GetTabCount() => CurrentGame.Chains.GetItemChain(0)?.Links.Count == 1 ? TabsWithoutLaterLinks : Data.ItemCollectionTabList.Count;
 
     public List<int> GetTabSetIdsSetIds(int tabIndex) => Data.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 

@@ -18,7 +18,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     }
 
     /// <summary>What the player has seen; none before the record is loaded.</summary>
-    public static ItemCollectionHandler? Current => Live.Features?.GetHandler<ItemCollectionHandler>();
+    public static ItemCollectionHandler? Current => CurrentGame.Features?.GetHandler<ItemCollectionHandler>();
 
     public BoardData BoardData { get; }
 
@@ -100,7 +100,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
     private static void CollectReward(ItemCollectionElement element) =>
-        Purse.Gain(CollectableType.Gem, RewardOnCollect, $"item_collection_{element.ItemInfo}");
+        Wallet.Gain(CollectableType.Gem, RewardOnCollect, $"item_collection_{element.ItemInfo}");
 
     private void TryUnlock()
     {

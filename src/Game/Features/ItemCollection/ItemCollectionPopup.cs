@@ -56,7 +56,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Claim(ItemCollectionElementView sticker)
     {
-        var user = Live.Player!.User;
+        var user = CurrentGame.Player!.User;
         int before = user.Gem;
         Album.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundRaiser.Raise(SoundController.Sounds.CardOpen);

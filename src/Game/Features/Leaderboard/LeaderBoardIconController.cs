@@ -10,7 +10,7 @@ public sealed class LeaderBoardIconController : BaseSubscriber
     private bool _isCalling;
 
     private bool IsNews =>
-        Live.Player?.User is { SeenLeaderBoardBefore: false } user
+        CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user
         && user.Level >= LevelCondition
         && !MasterController.Instance.LeaderboardController.LeaderboardEntity.is_display_name_changed;
 
@@ -31,7 +31,7 @@ public sealed class LeaderBoardIconController : BaseSubscriber
 
     private void Open()
     {
-        if (Live.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= LevelCondition)
+        if (CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= LevelCondition)
         {
             user.SeenLeaderBoardBefore = true;
             EventBusRaiser.SaveBoard();

@@ -80,7 +80,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
         SingleRecyclingController.Initialize(LeaderboardItemModel.Rows(Account, board!));
         if (!scrollToTop)
             SingleRecyclingController.SetNormalizedPosition(position);
-        LeaderBoardSelf.InitializeSelf(Place, Account.display_name, Live.PlayerLevel);
+        LeaderBoardSelf.InitializeSelf(Place, Account.display_name, CurrentGame.PlayerLevel);
     }
 
     private async Task KeepTrying()

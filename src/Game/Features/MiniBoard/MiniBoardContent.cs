@@ -14,13 +14,13 @@ public class MiniBoardContent : RecurringEventContentBase
     public List<SoundController.Sounds> Sounds = [];
 
     /// <summary>What tells the rooms apart; further ones look like the last.</summary>
-    public List<MiniBoardRoomLook> Rooms = [];
+    public List<MiniBoardRoomTheme> Rooms = [];
 
-    public MiniBoardRoomLook RoomOf(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
+    public MiniBoardRoomTheme RoomOf(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
 }
 
 /// <summary>The look of one room, and of the door that leads out of it.</summary>
-public class MiniBoardRoomLook
+public class MiniBoardRoomTheme
 {
     public Sprite? Wall;
 

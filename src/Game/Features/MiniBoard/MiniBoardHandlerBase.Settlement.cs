@@ -78,7 +78,7 @@ public abstract partial class MiniBoardHandlerBase
     }
 
     /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
-    protected override Payment PayPrizes()
+    protected override GrantedRewards PayPrizes()
     {
         // Crates are opened by chance: the list is made once, and just that is paid and shown.
         var unclaimed = GetUnclaimedRewardList().Read().AddUp();
@@ -94,7 +94,7 @@ public abstract partial class MiniBoardHandlerBase
         if (coins != null)
             _origins.Add("key_currency_conversion_text");
 
-        return Payment.Join([
+        return GrantedRewards.Join([
             unclaimed.Pay(Content.CodeName + "_unclaimedrewards"),
             coins.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)),
         ]);

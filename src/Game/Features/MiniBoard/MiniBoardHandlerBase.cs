@@ -88,7 +88,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     protected override void OnReceiveContent()
     {
-        Live.Sound?.AddSounds(
+        CurrentGame.Sound?.AddSounds(
             Content.Sounds.Select(kind => new SFXData
             {
                 SoundType = kind,

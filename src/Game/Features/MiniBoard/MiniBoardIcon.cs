@@ -27,7 +27,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
             this,
             Board.Content.MiniBoardItemSprite,
             amount,
-            Live.ShownBoard!.GetWorldPosition(spawner),
+            CurrentGame.ShownBoard!.GetWorldPosition(spawner),
             DropRise,
             GoalImage.Node,
             () => Arrive(amount)

@@ -23,7 +23,7 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
 
     public string GetRewardClaimableParticle() => Content.ClaimableParticle;
 
-    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
+    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment)
     {
         var reward = new UniqueReward(
             Content.Pinata,
@@ -45,7 +45,7 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
 public class PinataPartyContent : RecurringEventContentBase
 {
     /// <summary>The figure, with a skin for each step.</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string Pinata = "";
 
     public List<Sprite> StepImages = [];
@@ -53,13 +53,13 @@ public class PinataPartyContent : RecurringEventContentBase
     /// <summary>How the pinata shakes when an item of level 1, 2, … hits it.</summary>
     public List<string> ImpactByLevel = [];
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string ImpactParticle = "";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string ClaimableParticle = "";
 
     /// <summary>What bursts out of each pinata.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public List<string> Bursts = [];
 }

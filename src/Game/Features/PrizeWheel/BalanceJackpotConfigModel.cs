@@ -24,23 +24,23 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     /// <summary>The contents of a jackpot prize.</summary>
     public class BalanceJackpotHitModel : IReward
     {
-        [Needed("no wheel leads to it")]
+        [RequiredContent("no wheel leads to it")]
         public int Level;
         public int GemReward;
         public int EnergyReward;
         public List<LevelBoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
 
-        public IEnumerable<Prize> Parts()
+        public IEnumerable<RewardEntry> Parts()
         {
             if (GemReward > 0)
-                yield return Prize.Currency((int)CollectableType.Gem, GemReward);
+                yield return RewardEntry.Currency((int)CollectableType.Gem, GemReward);
             if (EnergyReward > 0)
-                yield return Prize.Currency((int)CollectableType.Energy, EnergyReward);
+                yield return RewardEntry.Currency((int)CollectableType.Energy, EnergyReward);
             foreach (var booster in BoosterRewards ?? [])
-                yield return Prize.Booster(booster.ID, booster.Amount);
+                yield return RewardEntry.Booster(booster.ID, booster.Amount);
             foreach (var item in ItemRewards ?? [])
-                yield return Prize.Item(item.Id, item.Level, item.Quantity);
+                yield return RewardEntry.Item(item.Id, item.Level, item.Quantity);
         }
     }
 }
@@ -59,16 +59,16 @@ public class PrizeWheelItemData : IReward
     public bool GemSpriteDouble;
 
     /// <summary>A jackpot's contents stand in a table of their own.</summary>
-    public IEnumerable<Prize> Parts()
+    public IEnumerable<RewardEntry> Parts()
     {
         if (GemAmount > 0)
-            yield return Prize.Currency((int)CollectableType.Gem, GemAmount);
+            yield return RewardEntry.Currency((int)CollectableType.Gem, GemAmount);
         if (EnergyAmount > 0)
-            yield return Prize.Currency((int)CollectableType.Energy, EnergyAmount);
+            yield return RewardEntry.Currency((int)CollectableType.Energy, EnergyAmount);
         if (BoosterID > 0)
-            yield return Prize.Booster(BoosterID, BoosterAmount);
+            yield return RewardEntry.Booster(BoosterID, BoosterAmount);
         if (SpawnerSetID > 0)
-            yield return Prize.Item(SpawnerSetID, SpawnerLevelID, 1);
+            yield return RewardEntry.Item(SpawnerSetID, SpawnerLevelID, 1);
     }
 
     /// <summary>Any other prize on the slice goes before a jackpot.</summary>

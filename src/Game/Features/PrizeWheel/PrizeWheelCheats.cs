@@ -20,8 +20,8 @@ internal static class PrizeWheelCheats
     {
         if (SceneController.Instance?.MetaContextService == null)
             throw new CheatRefusedException("HomeUIController not found");
-        Live.Player!.User.ResetDailyJackpot();
-        Live.Home?.ArrangeHomeIconPositions();
+        CurrentGame.Player!.User.ResetDailyJackpot();
+        CurrentGame.Home?.ArrangeHomeIconPositions();
         EventBusRaiser.SaveBoard();
     }
 

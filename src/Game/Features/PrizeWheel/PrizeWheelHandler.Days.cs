@@ -8,7 +8,7 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeLesson
     public override void OnInitializeBoard()
     {
         // A new player's record is not the game's until her first board stands.
-        if (Live.Player != null)
+        if (CurrentGame.Player != null)
             SkipKnownLessons();
     }
 
@@ -21,7 +21,7 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeLesson
             User.ResetDailyJackpot();
     }
 
-    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "PrizeWheelIcon" : null;
+    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && IsActive ? "PrizeWheelIcon" : null;
 
     /// <summary>A player who already knows the wheel needs no lesson on it.</summary>
     private static void SkipKnownLessons()

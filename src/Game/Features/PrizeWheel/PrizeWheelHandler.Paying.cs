@@ -6,7 +6,7 @@ public sealed partial class PrizeWheelHandler
     public const string Trigger = "daily_jackpot";
 
     /// <summary>One thing, or all that a jackpot holds.</summary>
-    public List<Prize> PrizesOf(PrizeWheelItemData slice) =>
+    public List<RewardEntry> PrizesOf(PrizeWheelItemData slice) =>
         slice.IsJackpot()
             ? BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).Read()
             : [.. slice.Read().Take(1)];
@@ -22,7 +22,7 @@ public sealed partial class PrizeWheelHandler
     public static void OweGolden(long time) => User.PaidSpins.Add(new(GoldenLevel, time, IsGolden: true));
 
     /// <param name="isOfYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
-    public Payment CompleteSpin(SpinOffer spin, PrizeWheelItemData prize, bool isOfYesterday)
+    public GrantedRewards CompleteSpin(SpinOffer spin, PrizeWheelItemData prize, bool isOfYesterday)
     {
         if (User.PaidSpins.Find(owed => WheelOf(owed) == spin.Level) is { } paid)
         {
@@ -36,9 +36,9 @@ public sealed partial class PrizeWheelHandler
         if (spin.IsGolden && !isOfYesterday)
             User.AllDailyJackpotCompleted = true;
         // It tells of the purse into which the prize comes.
-        EventBus<ReportEvent.PrizeWheelEnter>.Raise(new(prize.GetName(), spin.Level, Live.Player!));
+        EventBus<ReportEvent.PrizeWheelEnter>.Raise(new(prize.GetName(), spin.Level, CurrentGame.Player!));
         var payment = PrizesOf(prize).Pay(prize.IsJackpot() ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
-        Live.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
+        CurrentGame.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
         return payment;
     }
 }

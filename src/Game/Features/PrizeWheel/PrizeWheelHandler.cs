@@ -23,7 +23,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     }
 
     /// <summary>Exists once the player's record does.</summary>
-    public static PrizeWheelHandler? Current => Live.Features?.GetHandler<PrizeWheelHandler>();
+    public static PrizeWheelHandler? Current => CurrentGame.Features?.GetHandler<PrizeWheelHandler>();
 
     public override bool IsActive => GetOffer() != null;
 
@@ -33,9 +33,9 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     public int SpinLevel => User.DailyJackpotSpinLevel;
 
     /// <summary>The spin that follows those for a clip.</summary>
-    private static int GoldenLevel => Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
+    private static int GoldenLevel => CurrentGame.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
 
-    private static UserEntity User => Live.Player!.User;
+    private static UserEntity User => CurrentGame.Player!.User;
 
     /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
     public static int Draw(List<PrizeWheelItemData> prizes, float roll)
@@ -51,7 +51,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
     public SpinOffer? GetOffer()
     {
-        if (Live.Player == null)
+        if (CurrentGame.Player == null)
             return null;
         int cap = GoldenLevel;
         if (User.PaidSpins is [var paid, ..])

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The wheel's icon at home, which counts down to midnight while no spin is free.</summary>
 public sealed class PrizeWheelIcon : BaseHomeIcon
 {
-    public DailyCountdown Countdown = null!;
+    public CountdownText Countdown = null!;
 
     private bool? _isShownAsFree;
 
@@ -21,6 +21,6 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
         if (_isShownAsFree == isFree)
             return;
         _isShownAsFree = isFree;
-        ArrangeClaim(isFree, Texts.Get("key_free"));
+        ArrangeClaim(isFree, LocalizedTexts.Get("key_free"));
     }
 }

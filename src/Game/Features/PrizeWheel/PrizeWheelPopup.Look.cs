@@ -14,11 +14,11 @@ public sealed partial class PrizeWheelPopup
 
     private readonly List<BaseRewardImage> _rewardImages = [];
 
-    private static Prize? FaceOf(PrizeWheelItemData prize) =>
+    private static RewardEntry? FaceOf(PrizeWheelItemData prize) =>
         prize switch
         {
-            _ when prize.IsJackpot() => Prize.Keepsake(Sprite.Get("chest-open")) with { Caption = Localizer.Text("key_jackpot_prize") },
-            { GemSpriteDouble: true, GemAmount: > 0 } => Prize.Currency((int)CollectableType.Gem, prize.GemAmount) with
+            _ when prize.IsJackpot() => RewardEntry.Keepsake(Sprite.Get("chest-open")) with { Caption = Localizer.Text("key_jackpot_prize") },
+            { GemSpriteDouble: true, GemAmount: > 0 } => RewardEntry.Currency((int)CollectableType.Gem, prize.GemAmount) with
             {
                 Picture = Sprite.Get("items/62_3"),
             },

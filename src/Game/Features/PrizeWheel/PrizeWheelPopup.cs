@@ -50,7 +50,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
     /// <summary>For testers: what it stops at.</summary>
     public void SetDailyJackpotItemData(int spinLevel, int rewardIndex)
     {
-        Live.Player!.User.DailyJackpotSpinLevel = spinLevel;
+        CurrentGame.Player!.User.DailyJackpotSpinLevel = spinLevel;
         (_offer, _drawnSlot) = (_offer with { Level = spinLevel }, rewardIndex);
         InitializeWheel();
     }
@@ -118,7 +118,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
         SpinMachine.StartSpinning();
     }
 
-    private async Task RunOut(Payment prize)
+    private async Task RunOut(GrantedRewards prize)
     {
         await SpinMachine.PlayStopAnimation(_drawnSlot);
         CheerPrize();

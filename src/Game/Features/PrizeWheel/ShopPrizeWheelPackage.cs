@@ -5,7 +5,7 @@ public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string DescribeTrigger(PurchaseClick click, string board) => PrizeWheelHandler.Trigger;
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => PrizeWheelHandler.OweGolden(slip.Time);
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => PrizeWheelHandler.OweGolden(slip.Time);
 }
 
 public sealed partial class IAPController

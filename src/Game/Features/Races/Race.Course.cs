@@ -32,7 +32,7 @@ public sealed partial class Race
         var finishers = Racers.Where(racer => racer.Rank == 0 && Target > 0 && racer.Progress >= Target).ToList();
         var rank = Racers.Count(racer => racer.Rank > 0) + 1;
         // Rivals never take the last chest.
-        var rivals = finishers.OfType<RaceBotRunTime>().OrderByDescending(bot => bot.ID).ToList();
+        var rivals = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
         foreach (var bot in rivals.Take(Math.Max(0, rank + rivals.Count - CHEST_REWARD_COUNT)))
         {
             bot.FixReachError(Target);
@@ -47,9 +47,9 @@ public sealed partial class Race
         var logs = User.Record.CoinLogs;
         if (logs.Count > 0 && logs[0].LogTime < start)
         {
-            RaceTester.Note(0, "Before Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
+            RaceTesterLog.Note(0, "Before Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.Describe(logs)]);
             logs.RemoveAll(log => log.LogTime < start);
-            RaceTester.Note(0, "After Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
+            RaceTesterLog.Note(0, "After Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.Describe(logs)]);
         }
         var gain = logs.Where(log => log.LogTime < start + _config.UpdateIntervalMs).Sum(log => log.CountAmount);
         Bots.ForEach(bot => bot.UpdateBot(gain, _config.LinearAddition, Target));

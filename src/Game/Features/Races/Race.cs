@@ -41,16 +41,16 @@ public sealed partial class Race
             for (var i = 0; i < BotCount; i++)
                 saved.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
         }
-        Bots = [.. saved.Select((bot, i) => new RaceBotRunTime(bot, config.RaceBotConfigItem[i]))];
+        Bots = [.. saved.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
         if (areLost)
             PrepareBots(0, 1, 1);
         ArrangeSavedRanks();
     }
 
-    public RaceUserRunTime User { get; }
+    public PlayerRacer User { get; }
 
     /// <summary>In the order of their numbers.</summary>
-    public List<RaceBotRunTime> Bots { get; }
+    public List<BotRacer> Bots { get; }
 
     public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(User);
 
@@ -127,7 +127,7 @@ public sealed partial class Race
     public void Gain(int coins)
     {
         User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
-        RaceTester.Note(0, "Update Coin log", () => [.. RaceTester.Describe(User.Record.CoinLogs.TakeLast(1))]);
+        RaceTesterLog.Note(0, "Update Coin log", () => [.. RaceTesterLog.Describe(User.Record.CoinLogs.TakeLast(1))]);
         ArrangeSavedRanks();
         UpdateRacerStandings();
     }

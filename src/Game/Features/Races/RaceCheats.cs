@@ -32,7 +32,7 @@ internal static class RaceCheats
     }
 
     private static RaceHandler Find(int eventID) =>
-        Live.Features?.GetHandlerWithoutCheck<RaceHandler>(eventID) is { Race: not null } handler
+        CurrentGame.Features?.GetHandlerWithoutCheck<RaceHandler>(eventID) is { Race: not null } handler
             ? handler
             : throw new CheatRefusedException($"Race {eventID} does not run");
 }

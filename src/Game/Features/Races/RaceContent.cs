@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public class RaceContent : RecurringEventContentBase
 {
     /// <summary>The view that announces the next sprint.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string NewRacePopup = "";
 
     /// <summary>The figure of the chests, with the skins "gold", "silver" and "bronze".</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string Chest = "";
 
     /// <summary>For ranks 1 to 3, worn in the farewell.</summary>

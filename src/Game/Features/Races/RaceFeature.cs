@@ -14,7 +14,7 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
     protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals);
 
     private bool HasBegun() =>
-        Live.Player?.FeatureEntity is { } player
+        CurrentGame.Player?.FeatureEntity is { } player
         && player.TryFindRecurringEventEntity(EventID, out var turn)
         && turn is { IsStarted: true, IsFinishedCompletely: false }
         && player.RaceOf(EventID)?.Rivals != null;

@@ -15,7 +15,7 @@ public abstract partial class RaceHandler
         };
 
     /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
-    public Payment UpdateEntityOnChestClaimed()
+    public GrantedRewards UpdateEntityOnChestClaimed()
     {
         var (rank, sprint) = (Race!.UserRank, Step);
         var chest = GetRewardByRank(rank);

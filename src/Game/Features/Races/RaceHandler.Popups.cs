@@ -28,9 +28,9 @@ public abstract partial class RaceHandler
     /// <summary>Between two sprints, the next one is announced wherever she is: her own win leads there.</summary>
     public override PopupRequest? GetPopup() =>
         IsActive && Race is { ShowNewRace: true }
-            ? PopupRequest.For<RaceNewRacePopup>(Rank.Hers, popup => popup.Initialize(this, isTutorial: false), Content.NewRacePopup) with
+            ? PopupRequest.For<RaceNewRacePopup>(PopupPriority.Hers, popup => popup.Initialize(this, isTutorial: false), Content.NewRacePopup) with
             {
-                Screen = Live.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay,
+                Screen = CurrentGame.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay,
             }
             : base.GetPopup();
 }

@@ -75,7 +75,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     protected override void FinishCompletelyInner()
     {
         base.FinishCompletelyInner();
-        RaceTester.Destroy();
+        RaceTesterLog.Destroy();
     }
 
     private void StartRace(bool isTaught)

@@ -15,7 +15,7 @@ public abstract class RaceMainPopup : RecurringEventStage
     /// <summary>From gold to bronze.</summary>
     public List<RaceChest> Chests = [];
 
-    private InputHold? _hold;
+    private InputBlock? _hold;
 
     /// <summary>What the lessons speak of.</summary>
     protected abstract Node Track { get; }
@@ -122,11 +122,11 @@ public abstract class RaceMainPopup : RecurringEventStage
             },
             Life
         );
-        var goesHome = Handler.EventState == EventState.Finished && Live.IsBoardShown;
+        var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
         var racing = Racing;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         Close();
-        Payment.FlyKept(() =>
+        GrantedRewards.FlyKept(() =>
         {
             racing.AnnounceNextSprint();
             // The farewell waits at home.

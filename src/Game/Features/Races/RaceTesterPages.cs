@@ -11,14 +11,14 @@ public sealed class PoolRaceMemoryPage : MemoryPageView
 
     private int _racer;
 
-    protected override IEnumerable<TesterMemoryItem> Items
+    protected override IEnumerable<TesterLogEntry> Items
     {
         get
         {
-            var memories = RaceTester.Instance.Memories.Where(memory => _racer == Everybody || memory.RacerId == _racer).Reverse();
+            var memories = RaceTesterLog.Instance.Memories.Where(memory => _racer == Everybody || memory.RacerId == _racer).Reverse();
             return memories.Select(
                 (memory, index) =>
-                    new TesterMemoryItem(
+                    new TesterLogEntry(
                         $"{index + 1})Memory: {(memory.RacerId == 0 ? "User" : $"Bot [ID:{memory.RacerId}]")}[{memory.DateTime}]",
                         memory.Log
                     )
@@ -40,13 +40,13 @@ public sealed class PoolRaceMemoryPage : MemoryPageView
 /// <summary>Where everybody stands.</summary>
 public sealed class RaceProfilePage : TesterPage
 {
-    protected override IEnumerable<TesterMemoryItem> Items
+    protected override IEnumerable<TesterLogEntry> Items
     {
         get
         {
-            if (Live.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race is not { } race)
+            if (CurrentGame.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race is not { } race)
                 return [];
-            var user = new TesterMemoryItem(
+            var user = new TesterLogEntry(
                 "ID 0",
                 $"Progress {race.User.Progress}  LastSeen {race.User.LastSeenProgress}  History {string.Join(", ", race.User.Record.HistoryRank)}"
             );
@@ -54,7 +54,7 @@ public sealed class RaceProfilePage : TesterPage
         }
     }
 
-    private static TesterMemoryItem Describe(RaceBotEntityItem bot) =>
+    private static TesterLogEntry Describe(RaceBotEntityItem bot) =>
         new(
             $"ID {bot.ID}  Rank {bot.Rank}",
             $"Progress {bot.Progress}  LastSeen {bot.LastSeenProgress}  History {string.Join(", ", bot.HistoryRank)}\n"
@@ -65,10 +65,10 @@ public sealed class RaceProfilePage : TesterPage
 /// <summary>The coins that the rivals keep pace with.</summary>
 public sealed class RaceCoinLogPage : TesterPage
 {
-    protected override IEnumerable<TesterMemoryItem> Items =>
-        (Live.Player?.FeatureEntity.PoolRaceExtraEntity?.RaceEntity.RaceUserEntity.CoinLogs ?? [])
+    protected override IEnumerable<TesterLogEntry> Items =>
+        (CurrentGame.Player?.FeatureEntity.PoolRaceExtraEntity?.RaceEntity.RaceUserEntity.CoinLogs ?? [])
             .OrderBy(log => log.LogTime)
-            .Select(log => new TesterMemoryItem($"{DateUtils.UnixTimeStampMsToDateTime(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
+            .Select(log => new TesterLogEntry($"{DateUtils.UnixTimeStampMsToDateTime(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
 }
 
 /// <summary>The saved record of an event, field by field.</summary>
@@ -76,13 +76,13 @@ public sealed class RecurringEventInfoPage : TesterPage
 {
     public int ID;
 
-    protected override IEnumerable<TesterMemoryItem> Items =>
-        Live.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var record) == true
+    protected override IEnumerable<TesterLogEntry> Items =>
+        CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var record) == true
             ? record
                 .GetType()
                 .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
                 .Where(member => member.Name != nameof(RecurringEventEntity.SavedActiveRewards))
-                .Select(member => new TesterMemoryItem(member.Name, Describe(member.GetValue(record))))
+                .Select(member => new TesterLogEntry(member.Name, Describe(member.GetValue(record))))
             : [];
 
     // All long numbers of the record are times.
@@ -94,7 +94,7 @@ public sealed class RaceUtilsPage : Component
 {
     public Label SetLogText = null!;
 
-    private static Race? Race => Live.Features?.GetHandler<PoolRaceHandler>()?.Race;
+    private static Race? Race => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race;
 
     public void ResetBots()
     {
@@ -112,9 +112,9 @@ public sealed class RaceUtilsPage : Component
 
     public void SetLog()
     {
-        RaceTester.Instance.IsLogEnable = !RaceTester.Instance.IsLogEnable;
-        SetLogText.Text = $"Log {(RaceTester.Instance.IsLogEnable ? "on" : "off")}";
-        LogManager.Log($"Pool Race: Log Enable{RaceTester.Instance.IsLogEnable}");
+        RaceTesterLog.Instance.IsLogEnable = !RaceTesterLog.Instance.IsLogEnable;
+        SetLogText.Text = $"Log {(RaceTesterLog.Instance.IsLogEnable ? "on" : "off")}";
+        LogManager.Log($"Pool Race: Log Enable{RaceTesterLog.Instance.IsLogEnable}");
     }
 
     private static void ResetBot(int id) => Race?.Bots[id - 1].ResetParameters();

@@ -14,7 +14,7 @@ public sealed record RacePin(int ID, Race.VisualName Name, string NameText, int 
     /// <summary>The player wears her own portrait.</summary>
     public Sprite? GetFace() =>
         ID > 0 ? Sprite.Get($"events/pool/rival-{(int)Name}")
-        : Live.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
+        : CurrentGame.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
             ? MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite
         : null;
 

@@ -17,7 +17,7 @@ public interface IRacer
 }
 
 /// <summary>The player, whose way is paved with coins.</summary>
-public sealed class RaceUserRunTime(RecurringEventEntity eventEntity, RaceUserEntity record) : IRacer
+public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity record) : IRacer
 {
     public RaceUserEntity Record => record;
     public int ID => 0;
@@ -35,7 +35,7 @@ public sealed class RaceUserRunTime(RecurringEventEntity eventEntity, RaceUserEn
 }
 
 /// <summary>A rival. It moves by what the player has lately gained, by luck, and until it tires.</summary>
-public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem config) : IRacer
+public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config) : IRacer
 {
     public RaceBotEntityItem Record => record;
     public int ID => record.ID;
@@ -69,7 +69,7 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
         record.SavedBotLimitPercentageForSprint = Rng.Range(limits[0], limits[1]);
         var (newMin, newMax) = (MathF.Round(r * k * oldMin, 3), MathF.Round(r * k * oldMax, 3));
         record.Randomizer = [newMin, newMax];
-        RaceTester.Note(ID, "Adjust Difficulty", () =>
+        RaceTesterLog.Note(ID, "Adjust Difficulty", () =>
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
                 $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
@@ -87,7 +87,7 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
 
     public void ChangeBot(Race.VisualName look)
     {
-        RaceTester.Note(ID, "Change Visual", () => [$"{record.VisualName} => {look}"]);
+        RaceTesterLog.Note(ID, "Change Visual", () => [$"{record.VisualName} => {look}"]);
         record.VisualName = look;
     }
 
@@ -97,14 +97,14 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
         var limit = LimitOf(target);
         if (record.RankSaved || record.Progress >= limit)
         {
-            RaceTester.Note(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
+            RaceTesterLog.Note(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
             return;
         }
         var (before, a) = (record.Progress, GetRandomizerValue());
         var step = (int)MathF.Floor(a * (playerCurrency + linearAddition));
         record.Progress = Math.Min(limit, before + step);
         if (before + step >= limit)
-            RaceTester.Note(ID, "Update Bot On Limit", () =>
+            RaceTesterLog.Note(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before + step} >= {limit}) => true",
@@ -113,7 +113,7 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
                 ]
             );
         else
-            RaceTester.Note(ID, "Update Bot Normal", () =>
+            RaceTesterLog.Note(ID, "Update Bot Normal", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
@@ -133,7 +133,7 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
         record.SavedBotLimitPercentageForSprint = Rng.Range(0.85f, 0.95f);
         record.Progress = LimitOf(target);
         record.LastSeenProgress = Math.Min(record.LastSeenProgress, record.Progress);
-        RaceTester.Note(ID, "Update Bot On Fail", () =>
+        RaceTesterLog.Note(ID, "Update Bot On Fail", () =>
             [
                 $"-old_bot_Limit => {oldLimit}",
                 $"-new_bot_limit => {record.Progress}",
@@ -154,7 +154,7 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem c
         var (value, roll) = (Rng.Range(slowest, fastest), Rng.Value);
         var isZero = roll < luck.BecomeZeroPossibility;
         var a = isZero ? 0 : value;
-        RaceTester.Note(ID, "Get Randomizer Value", () =>
+        RaceTesterLog.Note(ID, "Get Randomizer Value", () =>
             [
                 $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
                 $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",

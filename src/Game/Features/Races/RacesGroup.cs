@@ -19,6 +19,6 @@ public sealed partial class DebugController
         if (id == FeatureIDs.HotSales)
             TesterPopup.Open("HotSalesTesterPopup", HotSalesTester.Instance);
         else if (id == FeatureIDs.PoolRace)
-            TesterPopup.Open("PoolRaceTestPopup", RaceTester.Instance);
+            TesterPopup.Open("PoolRaceTestPopup", RaceTesterLog.Instance);
     }
 }

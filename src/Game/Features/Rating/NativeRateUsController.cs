@@ -25,9 +25,9 @@ public sealed class NativeRateUsController
 
     public override bool IsActive => IsInitialized;
 
-    public static NativeRateUsController? Current => Live.Features?.GetHandler<NativeRateUsController>();
+    public static NativeRateUsController? Current => CurrentGame.Features?.GetHandler<NativeRateUsController>();
 
-    private static BoardEntity Player => Live.Player!;
+    private static BoardEntity Player => CurrentGame.Player!;
 
     public override void Initialize()
     {
@@ -54,9 +54,9 @@ public sealed class NativeRateUsController
             return;
         EventBus<ReportEvent.RateUsPopupShown>.Raise(new(tasks));
         // At once if the player has just said that she likes the game.
-        RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(tasks), isAfterPrePopup ? 0 : RatingMoment.Delay).Forget();
+        RatingPrompt.Ask<ReviewPopup>(popup => popup.Initialize(tasks), isAfterPrePopup ? 0 : RatingPrompt.Delay).Forget();
 
-        void AskWhetherSheLikesIt() => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(tasks)).Forget();
+        void AskWhetherSheLikesIt() => RatingPrompt.Ask<RateUsPopup>(popup => popup.Initialize(tasks)).Forget();
     }
 
     /// <param name="answer">1 if she likes the game, else -1.</param>

@@ -11,7 +11,7 @@ public sealed class RateUsPopup : BasePopup
     public void Initialize(int tasks)
     {
         _tasks = tasks;
-        Live.ShownBoard!.RevertDraggingBoardItems();
+        CurrentGame.ShownBoard!.RevertDraggingBoardItems();
     }
 
     public void OnYesButtonClick() => Answer(1);
@@ -20,7 +20,7 @@ public sealed class RateUsPopup : BasePopup
 
     public override void ClosePopupClick()
     {
-        Live.Player!.ReviewPrePopupShownCount++;
+        CurrentGame.Player!.ReviewPrePopupShownCount++;
         EventBusRaiser.SaveBoard();
         EventBus<ReportEvent.RateUsPrePopupShown>.Raise(new(_tasks, _answer));
         Close();

@@ -5,7 +5,7 @@ internal static class RatingCheats
     [Cheat("So many tasks count as done, as if the last had been finished just now: at some numbers the game asks whether it is liked")]
     public static void SetDoneTasks(int count = 13)
     {
-        var tasks = Live.Player!.BoardTask;
+        var tasks = CurrentGame.Player!.BoardTask;
         if (count < tasks.GetCompletedTaskCount())
             throw new CheatRefusedException($"{tasks.GetCompletedTaskCount()} tasks have been done already");
         tasks.TotalCompletedTaskCount = count;

@@ -31,13 +31,13 @@ public sealed class ReviewPopup : BasePopup
 
     public override void ClosePopupClick()
     {
-        Live.Player!.IncreaseReviewRequestCount(_tasks);
+        CurrentGame.Player!.IncreaseReviewRequestCount(_tasks);
         Close();
     }
 
     private void Rate(int stars)
     {
-        Live.Player!.ReviewStars = stars;
+        CurrentGame.Player!.ReviewStars = stars;
         EventBusRaiser.SaveBoard();
         ThanksText.Text = Localizer.Text($"key_review_thanks_{stars}");
         DoneButton.SetActive(true);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A moment in the turn of an event.</summary>
-public enum EventMoment
+public enum EventPhase
 {
     Teaser,
     Start,
@@ -13,24 +13,24 @@ public enum EventMoment
 public static class RecurringEventCheats
 {
     [Cheat("Moves an event's turn, or begins its next one")]
-    public static void SetEventTime(int eventID, EventMoment moment)
+    public static void SetEventTime(int eventID, EventPhase moment)
     {
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
-        var handler = moment is EventMoment.LastMinute or EventMoment.End ? FindTurn(eventID) : Find(eventID);
+        var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindTurn(eventID) : Find(eventID);
         var (data, now) = (handler.Config, DateUtils.CurrentMillisecond());
         var (teaser, start, end) = moment switch
         {
-            EventMoment.Teaser => (now, now + 60 * Minute, now + Week),
-            EventMoment.Start => (now, now, now + Week),
-            EventMoment.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
+            EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
+            EventPhase.Start => (now, now, now + Week),
+            EventPhase.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
             _ => (data.TeaserStartTime, data.StartTime, now - 1),
         };
         (data.TeaserStartTime, data.StartTime, data.EndTime) = (teaser, start, end);
         // The player was told of another one.
-        if (moment is EventMoment.LastMinute or EventMoment.End)
+        if (moment is EventPhase.LastMinute or EventPhase.End)
             handler.RecurringEventEntity.EndUnix = end;
-        if (moment is EventMoment.Teaser or EventMoment.Start)
+        if (moment is EventPhase.Teaser or EventPhase.Start)
             handler.Restart();
         else
             handler.Process();
@@ -81,8 +81,8 @@ public static class RecurringEventCheats
     [Cheat("Forgets an event with its lessons and items, as if the player had never met it", NeedsRestart = true)]
     public static void ForgetEvent(int eventID)
     {
-        var player = Live.Player!;
-        var handler = eventID == 0 ? Find(0) : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
+        var player = CurrentGame.Player!;
+        var handler = eventID == 0 ? Find(0) : CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.ForgetRecurringEvent(handler?.ID ?? eventID);
         // The content, which an event between its turns may lack, knows lessons and items.
         if (handler?.HasContent() == true)
@@ -116,7 +116,7 @@ public static class RecurringEventCheats
     private static RecurringEventHandlerBase Find(int eventID) =>
         (
             eventID == 0
-                ? Live.Features?.GetHandlers<RecurringEventHandlerBase>().OrderByDescending(handler => handler.IsActive).FirstOrDefault()
-                : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
+                ? CurrentGame.Features?.GetHandlers<RecurringEventHandlerBase>().OrderByDescending(handler => handler.IsActive).FirstOrDefault()
+                : CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
         ) ?? throw new CheatRefusedException($"There is no event {eventID}");
 }

@@ -8,13 +8,13 @@ internal sealed class RecurringEventReports : ReportTable
     public RecurringEventReports()
     {
         Row<RecurringEventFeaturePick>("feature_pick")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Text("scrollable_feature_params", e => FeatureParams(e.ID))
             .Text("pick_type", e => e.PickType.ToLowerInvariant())
             .Text("pick_coordinates", e => e.PickCoordinates)
             .Season();
         Row<RecurringEventRaceComplete>("race_complete")
-            .Player(PlayerValues.Balances)
+            .Player(PlayerReportValues.Balances)
             .Whole("ranking", e => e.Rank)
             .Whole("race_stage", e => e.SprintNumber)
             .Text("scrollable_feature_params", e => FeatureParams(e.ID))

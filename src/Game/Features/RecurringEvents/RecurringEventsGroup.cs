@@ -56,7 +56,7 @@ public sealed partial class DebugOptions
     public void RemoveTestPopup() => DebugController.Instance!.RemoveRecurringEventDebugOption(RecurringEventID);
 
     [Option(RecurringEvents)]
-    public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventMoment.End);
+    public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);
 }
 
 public sealed partial class DebugController

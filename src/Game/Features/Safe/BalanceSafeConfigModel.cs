@@ -32,10 +32,10 @@ public class SafeData
 public class SafeLevelMinMaxGem
 {
     [JsonProperty(Required = Required.Always)]
-    [Needed("it could be bought empty")]
+    [RequiredContent("it could be bought empty")]
     public int Min;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("it never holds anything")]
+    [RequiredContent("it never holds anything")]
     public int Max;
 }

@@ -48,7 +48,7 @@ public partial class PiggyBankEntity
     private void Reach(int level)
     {
         (PiggyBankLevel, ShowPiggyOnStart) = (level, true);
-        EventBus<ReportEvent.SafeInfo>.Raise(new(Live.Player!));
+        EventBus<ReportEvent.SafeInfo>.Raise(new(CurrentGame.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>

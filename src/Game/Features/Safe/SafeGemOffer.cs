@@ -3,23 +3,23 @@ namespace RibbonRoom;
 /// <summary>Opens the safe: it holds whatever the safe holds.</summary>
 public sealed class SafeGemOffer : ShopBasePackage
 {
-    public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
+    public override PackageContents Contents => new(CurrentGame.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
 
     public override bool IsKnown => !Contents.IsEmpty;
 
-    public override string GemTrigger => $"{ReportEvent.TriggerPrefix.Safe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+    public override string GemTrigger => $"{ReportEvent.TriggerPrefix.Safe.Value}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
     public override string DescribeTrigger(PurchaseClick click, string board) =>
         board + (click.IsMeta ? ReportEvent.TriggerPrefix.Meta : ReportEvent.TriggerPrefix.Board).Value;
 
-    public override void Describe(OrderSlip slip, PurchaseClick click)
+    public override void Describe(PendingPurchase slip, PurchaseClick click)
     {
         base.Describe(slip, click);
         slip.Turn = SafeHandler.Record.TimesEmptied;
     }
 
     /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<ReportEvent.SafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));

@@ -10,9 +10,9 @@ public sealed class SafeHandler
 {
     public SafeHandler() => ID = FeatureIDs.Safe;
 
-    public static SafeHandler? Current => Live.Features?.GetHandler<SafeHandler>();
+    public static SafeHandler? Current => CurrentGame.Features?.GetHandler<SafeHandler>();
 
-    public static PiggyBankEntity Record => Live.Player!.User.PiggyBankEntity;
+    public static PiggyBankEntity Record => CurrentGame.Player!.User.PiggyBankEntity;
 
     public static SafeData Data => SafeFeature.Config.Value.SafeData;
 
@@ -31,7 +31,7 @@ public sealed class SafeHandler
 
     /// <summary>The level is asked only of who has not met it.</summary>
     public override bool IsActive =>
-        IsInitialized && IAPController.TakesPayments && (Live.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
+        IsInitialized && IAPController.TakesPayments && (CurrentGame.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
     private static bool MayBePaidFor =>
@@ -55,7 +55,7 @@ public sealed class SafeHandler
     public override void OnInitializeBoard()
     {
         // A new player's record is not the game's until her first board stands.
-        if (Live.Player != null && Record.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialIndex.SafeInfo))
+        if (CurrentGame.Player != null && Record.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialIndex.SafeInfo))
             Lessons.Skip(TutorialIndex.SafeInfo);
     }
 
@@ -67,12 +67,12 @@ public sealed class SafeHandler
             ResetSafe();
     }
 
-    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "SafeIcon" : null;
+    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
     /// <summary>When the player first meets the safe, when it can be opened, and when it is full.</summary>
     public PopupRequest? GetPopup() =>
         IsActive && (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
-            ? PopupRequest.For<SafePopup>(Rank.Offer, popup => popup.Initialize()) with
+            ? PopupRequest.For<SafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
             {
                 Order = 3,
             }
@@ -81,14 +81,14 @@ public sealed class SafeHandler
     /// <summary>The customers of an event's board save up for nothing.</summary>
     public void OnEvent(TaskEvent.TaskServed e)
     {
-        if (IsActive && Live.ShownBoard is not { IsEventBoard: true })
+        if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
             Record.AddGems(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
     }
 
     /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
     public void SendReminder()
     {
-        if (IsActive && Live.IsHomeChosen)
+        if (IsActive && CurrentGame.IsHomeChosen)
             SafeAnimationController.Send(MasterController.Instance.Flights.AnimationEndTargets.PlayButton!);
     }
 
@@ -96,11 +96,11 @@ public sealed class SafeHandler
     public bool TryOfferGems(int gemsRequired)
     {
         int max = Data.GetCurrentMax(Record);
-        if (!IsActive || Record.PiggyBankTotalGemCount != max || max + Live.Player!.User.Gem < gemsRequired)
+        if (!IsActive || Record.PiggyBankTotalGemCount != max || max + CurrentGame.Player!.User.Gem < gemsRequired)
             return false;
         Record.WaitingPiggyBankGems = 0;
         SaveBoard();
-        if (!Live.IsHomeChosen)
+        if (!CurrentGame.IsHomeChosen)
             return false;
         PopupManager.Open<SafePopup>(popup => popup.Initialize(), byItself: true);
         return true;

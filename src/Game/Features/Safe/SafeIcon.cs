@@ -49,7 +49,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     }
 
     private void AnimateAfterFocus(Action callback) =>
-        AnimatedLevelCrown.Create("AnimatedSafeGems", ButtonRectTransform, $"+{Record.WaitingPiggyBankGems}", () =>
+        FlyingHomeBadge.Create("AnimatedSafeGems", ButtonRectTransform, $"+{Record.WaitingPiggyBankGems}", () =>
         {
             Record.WaitingPiggyBankGems = 0;
             EventBusRaiser.SaveBoard();

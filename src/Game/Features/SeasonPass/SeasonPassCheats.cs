@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Short cuts through the season.</summary>
 internal static class SeasonPassCheats
 {
-    private static Season Running => Live.Season ?? throw new CheatRefusedException("no season runs");
+    private static Season Running => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");
 
     [Cheat("Adds season points, as if tasks had brought them")]
     public static void AddSeasonPoints(int amount = 30)
@@ -15,7 +15,7 @@ internal static class SeasonPassCheats
     [Cheat("Begins all seasons anew: no points, no passes, nothing claimed")]
     public static void ResetSeasonPass()
     {
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         player.User.SeasonPassEntity.Seasons.ForEach(season => season.Clear());
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));

@@ -17,7 +17,7 @@ internal sealed class SeasonPassReports : ReportTable
             .Player("energy_balance gem_balance")
             .Whole("item_task_index", e => e.BoardTaskItem!.TaskNo)
             .Player("item_task_max level meta_level level_balance meta_task_max total_level_balance is_tester")
-            .Whole("badge_reward", e => Live.Season is { TakesPoints: true } ? e.BoardTaskItem!.GetSeasonPoint() : 0)
+            .Whole("badge_reward", e => CurrentGame.Season is { TakesPoints: true } ? e.BoardTaskItem!.GetSeasonPoint() : 0)
             .Season();
 
         Row<SeasonPassClaimClicked>("pass_claim")

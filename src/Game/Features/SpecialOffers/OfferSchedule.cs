@@ -20,7 +20,7 @@ public sealed class OfferWindow
 {
     public int Cap;
 
-    [Needed("it closes as it opens")]
+    [RequiredContent("it closes as it opens")]
     public int Duration;
     public string? TimeStart;
     public string? TimeEnd;

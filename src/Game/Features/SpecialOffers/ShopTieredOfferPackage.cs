@@ -9,7 +9,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBasePackage
 
     /// <summary>All that is left of an offer that the configuration has dropped.</summary>
     private SpecialOfferPackage? LastClicked =>
-        Live.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetPlatformBasedPackageID()
+        CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetPlatformBasedPackageID()
             ? clicked
             : null;
 
@@ -23,7 +23,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBasePackage
     public static void PayEvent(PackageContents contents, string trigger)
     {
         if (contents.Later is { } later)
-            Live.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = later, Trigger = trigger });
+            CurrentGame.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = later, Trigger = trigger });
         if (contents.FindEvent() is not { IsActive: true } turn)
             return;
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
@@ -36,15 +36,15 @@ public sealed partial class ShopTieredOfferPackage : ShopBasePackage
             && contents.Items.FirstOrDefault(item => area.IsPurchaseRewardItemExists(item.SetID)) is { } thing
         )
             EventBus<RecurringEvent.GoodsBought>.Raise(
-                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, skipWarning: true)?.Image)
+                new(turn.ID, thing.Amount, CurrentGame.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, skipWarning: true)?.Image)
             );
     }
 
     public override bool IsKnown => Offered != null || LastClicked != null;
 
-    public override bool IsAwaited(OrderSlip slip) => SpecialOfferHandler.IsAwaited(slip);
+    public override bool IsAwaited(PendingPurchase slip) => SpecialOfferHandler.IsAwaited(slip);
 
-    public override void Describe(OrderSlip slip, PurchaseClick click)
+    public override void Describe(PendingPurchase slip, PurchaseClick click)
     {
         var clicked = click.OfferItemPackage ?? LastClicked;
         if ((SpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))
@@ -60,5 +60,5 @@ public sealed partial class ShopTieredOfferPackage : ShopBasePackage
         slip.Gifts = offer.GetGiftsBehind(index);
     }
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => SpecialOfferHandler.Current!.Book(slip);
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => SpecialOfferHandler.Current!.Book(slip);
 }

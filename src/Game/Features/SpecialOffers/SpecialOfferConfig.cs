@@ -9,7 +9,7 @@ public partial class SpecialOfferConfig
 
     /// <summary>The event that the offer is tied to, whatever its state.</summary>
     public RecurringEventHandlerBase? FindEvent() =>
-        int.TryParse(FeatureID, out int id) ? Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
+        int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>0 until the server has told it.</summary>
     public static long ServerTime => SDKController.Instance?.GetLastServerTime() ?? 0;

@@ -13,7 +13,7 @@ public sealed partial class SpecialOfferHandler
     public static SpecialOfferEntity? FindRecord(string offerID) => Record.Offers.Find(record => record.OfferID == offerID);
 
     /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
-    public static bool IsAwaited(OrderSlip slip) =>
+    public static bool IsAwaited(PendingPurchase slip) =>
         Current != null
         && FindConfig(slip.OfferID) is { } offer
         && FindRecord(slip.OfferID) is { Ended: false } record
@@ -25,7 +25,7 @@ public sealed partial class SpecialOfferHandler
         // At a start the server may not have told the time yet.
         && (record.GetCorrectCurrentTime() == 0 || record.IsRunning());
 
-    internal void Book(OrderSlip slip)
+    internal void Book(PendingPurchase slip)
     {
         FindRecord(slip.OfferID)!.Promise(slip.Gifts);
         Claim(FindConfig(slip.OfferID)!, slip.Step);
@@ -45,7 +45,7 @@ public sealed partial class SpecialOfferHandler
             return;
         // Of a plan that has changed its kind only the promise is left.
         var offer = FindConfig(record.OfferID) is { } planned && planned.Type == record.Type ? planned : null;
-        List<Payment> gifts = [];
+        List<GrantedRewards> gifts = [];
         for (int package = 1; package < record.PackageClaimed.Count; package++)
         {
             if (!record.IsGift(package))
@@ -55,10 +55,10 @@ public sealed partial class SpecialOfferHandler
                 gifts.Add(PayGift(gift, offer?.GetGiftTrigger(package) ?? $"purchase_{record.OfferID}"));
         }
 
-        Payment.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
+        GrantedRewards.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
     }
 
-    internal static Payment PayGift(PackageContents gift, string trigger)
+    internal static GrantedRewards PayGift(PackageContents gift, string trigger)
     {
         var contents = gift.Settle().SetAsideForEvent();
         var payment = (contents with { EventCurrency = 0 }).Pay(trigger);

@@ -15,7 +15,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public SpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
 
-    public static SpecialOfferHandler? Current => Live.Features?.GetHandler<SpecialOfferHandler>();
+    public static SpecialOfferHandler? Current => CurrentGame.Features?.GetHandler<SpecialOfferHandler>();
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
@@ -29,7 +29,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
             : [];
 
-    private static PopupOffersEntity Record => Live.Player!.GetOffers();
+    private static PopupOffersEntity Record => CurrentGame.Player!.GetOffers();
 
     public override void Process()
     {
@@ -47,7 +47,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public PopupRequest? GetPopup() =>
         Find(offer => offer.Config.IsSpecial && offer.Record.IsBelowCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
-            ? new(Rank.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup))
+            ? new(PopupPriority.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup))
             {
                 Key = fresh.Config.OfferID,
                 // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
@@ -60,7 +60,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     public List<SpecialOffer> GetActiveOffers()
     {
         List<SpecialOffer> active = [];
-        if (!IAPController.TakesPayments || Live.Player is not { } player)
+        if (!IAPController.TakesPayments || CurrentGame.Player is not { } player)
             return active;
         int lowestLevel = Math.Max(LowestLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
         foreach (var record in Record.Offers)
@@ -94,15 +94,15 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public SpecialOffer? FindByID(string offerID) => Find(offer => offer.Config.OfferID == offerID);
 
-    public string? GetIconView(IconPlace place) => GetFurtherIconView(place, 0);
+    public string? GetIconView(FeatureIconPosition place) => GetFurtherIconView(place, 0);
 
     /// <summary>The calendar's offer stands on one side, those of events on the other.</summary>
-    public string? GetFurtherIconView(IconPlace place, int number)
+    public string? GetFurtherIconView(FeatureIconPosition place, int number)
     {
-        if (place is not (IconPlace.HomeLeft or IconPlace.HomeRight))
+        if (place is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
             return null;
         foreach (var (config, record) in GetActiveOffers())
-            if (config.IsSpecial && record.FirstSeenTime > 0 && config.IsTiedToEvent() == (place == IconPlace.HomeLeft) && number-- == 0)
+            if (config.IsSpecial && record.FirstSeenTime > 0 && config.IsTiedToEvent() == (place == FeatureIconPosition.HomeLeft) && number-- == 0)
                 return config.ContentLabel + "Icon";
         return null;
     }
@@ -124,8 +124,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>It follows what she has open: a gift at once, an event's offer after the news.</summary>
     private void OpenLater(SpecialOfferConfig offer, SpecialOfferTrigger trigger)
     {
-        var rank = trigger == SpecialOfferTrigger.None ? Rank.Hers : Rank.Offer;
-        var screen = offer.IsSpecial || Live.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay;
+        var rank = trigger == SpecialOfferTrigger.None ? PopupPriority.Hers : PopupPriority.Offer;
+        var screen = offer.IsSpecial || CurrentGame.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay;
         PopupManager.OpenLater(new(rank, Open) { Key = typeof(SpecialOfferPopup), Screen = screen });
 
         void Open()

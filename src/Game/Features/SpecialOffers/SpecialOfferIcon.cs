@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
-    public DailyCountdown ClockText = null!;
+    public CountdownText ClockText = null!;
     public Label? OfferTypeText;
 
     /// <summary>The label of the offer that looks like this.</summary>

@@ -74,7 +74,7 @@ public sealed class SpecialOfferPopup : BasePopup
 
     internal void Buy(SpecialOfferPackage package) =>
         IAPController.Instance?.Buy(
-            new(package.PackageID, IsMeta: Live.IsHomeChosen, OfferItemPackage: package, Trigger: DescribeTrigger())
+            new(package.PackageID, IsMeta: CurrentGame.IsHomeChosen, OfferItemPackage: package, Trigger: DescribeTrigger())
         );
 
     /// <summary>Hands over a gift, and makes way for its flight.</summary>
@@ -106,7 +106,7 @@ public sealed class SpecialOfferPopup : BasePopup
             SpecialOfferTrigger.PopupDismiss => $"RE_progress_step_{_offer.FindEvent()?.Step}",
             _ => "",
         };
-        return $"{(Live.IsHomeChosen ? "meta" : "gameplay")}_{_offer.OfferID}_{_offer.FeatureName}_{_offer.FeatureID}_{opened}_packsleft_"
+        return $"{(CurrentGame.IsHomeChosen ? "meta" : "gameplay")}_{_offer.OfferID}_{_offer.FeatureName}_{_offer.FeatureID}_{opened}_packsleft_"
             + (_offer.ClaimLimit - _record.OfferClaimCount);
     }
 }

@@ -61,7 +61,7 @@ public sealed class SpecialOfferRewardGroup : Component
     }
 
     /// <summary>What the order does not name comes last.</summary>
-    private static int PlaceOf(Prize prize, List<TieredPackageRewardType> order)
+    private static int PlaceOf(RewardEntry prize, List<TieredPackageRewardType> order)
     {
         int place = order.IndexOf(
             prize switch

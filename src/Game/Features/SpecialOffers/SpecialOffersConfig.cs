@@ -26,7 +26,7 @@ public partial class SpecialOfferConfig
     public LanguageModel? Description;
 
     /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
-    [Names(Named.OfferKind)]
+    [ContentReference(ContentReferenceKind.OfferKind)]
     public string Type = "";
 
     public bool ShowPacksLeft;
@@ -46,7 +46,7 @@ public partial class SpecialOfferConfig
 /// <summary>One package of an offer.</summary>
 public class SpecialOfferPackage
 {
-    [Names(Named.Product)]
+    [ContentReference(ContentReferenceKind.Product)]
     public string SerializedPackageID = "";
     public int BadgeDiscount;
     public bool UseOffInsteadOfMore;

@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
     [Option("63-Offer", Sort = 80)]
     public void DebugOfferEntityData()
     {
-        foreach (var offer in Live.Player?.PopupOffersEntity?.Offers ?? [])
+        foreach (var offer in CurrentGame.Player?.PopupOffersEntity?.Offers ?? [])
             LogManager.LogWarningToAll(
                 $"Offers, offer info => Offer type: {offer.Type} IsSpecialOffer: {offer.IsSpecialOffer} ID: {offer.OfferID} "
                     + $"FeatureID: {offer.FeatureID} FirstSeenTime: {offer.FirstSeenTime} Cap: {offer.Cap} ShownCount: {offer.ShownCount} "

@@ -4,5 +4,5 @@ namespace RibbonRoom;
 public sealed class TaskSupportChestFeature : GameFeature
 {
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new TaskSupportChestHandler(player, Live.MainBoard));
+        features.StartHandler(new TaskSupportChestHandler(player, CurrentGame.MainBoard));
 }

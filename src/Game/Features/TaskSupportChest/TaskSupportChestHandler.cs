@@ -15,7 +15,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
         (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
 
-    public static TaskSupportChestHandler? Current => Live.Features?.GetHandler<TaskSupportChestHandler>();
+    public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
     /// <summary>How each item of this run came about, for testers.</summary>
     public IReadOnlyList<string> History => _history;

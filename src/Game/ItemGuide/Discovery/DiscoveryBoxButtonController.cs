@@ -29,7 +29,7 @@ public sealed class DiscoveryBoxButtonController
 
     public void Animate(Action callback) =>
         HomeIconGridController!.FocusWithAnimation(this, () =>
-            AnimatedLevelCrown.Create(nameof(AnimatedLevelCrown), ButtonRectTransform, $"{User.Level}", () =>
+            FlyingHomeBadge.Create(nameof(FlyingHomeBadge), ButtonRectTransform, $"{User.Level}", () =>
             {
                 SetDiscoveryBoxProgress(DiscoveryStage.Reaching(User.Level), User.Level);
                 callback();
@@ -101,7 +101,7 @@ public sealed class DiscoveryBoxButtonController
             var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID))
         )
         {
-            if (Live.MainBoard.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+            if (CurrentGame.MainBoard.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
                 continue;
             Claimed.Add(entry.ItemSetID);
             if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID)))
@@ -117,7 +117,7 @@ public sealed class DiscoveryBoxButtonController
             .Concat(_boardEntity.Inventory.GetSpawnerInventoryItemEntities())
             .Any(item =>
                 item != null
-                && Live.MainBoard.GetExactItemData(item.ToItemInfo(), skipWarning: true) is { } data
+                && CurrentGame.MainBoard.GetExactItemData(item.ToItemInfo(), skipWarning: true) is { } data
                 && data.SetID == setID
                 && data.CanSpawn()
             );

@@ -17,7 +17,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
     public void Initialize(bool levelUp = false, bool firstShow = false)
     {
-        var boardEntity = Live.Player!;
+        var boardEntity = CurrentGame.Player!;
         (_levelUp, _isUserClick) = (levelUp, !levelUp && !firstShow);
         var level = boardEntity.User.Level;
         if ((levelUp ? DiscoveryStage.Reaching(level) : DiscoveryStage.After(level)) is not { } stage)
@@ -36,7 +36,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             levelUp ? stage.Length : stage.Length - done
         );
         NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
-        BoxImage.Sprite = Live.MainBoard.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoard.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
         ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
         ProgressBar.SetText(done, stage.Length);
         if (!_isUserClick)
@@ -48,7 +48,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     {
         Close();
         if (_levelUp)
-            new Payment(Prize.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
+            new GrantedRewards(RewardEntry.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
     }
 
     public void OnPlayButtonClicked()

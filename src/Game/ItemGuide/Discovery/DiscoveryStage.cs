@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The levels that lead from one discovery box to the next.</summary>
 public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
 {
-    public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config => Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig;
+    public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config => CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig;
 
     public int Length => To - From;
 
@@ -23,8 +23,8 @@ public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
 
     /// <summary>The first working machine of the chain that the box begins.</summary>
     public BoardItemData? FindUnlockedSpawner() =>
-        Live.MainBoard.GetExactItemData(Box.SetID, 1) is BoardItemPerishableSpawner { Config.SpawnedItems: [var first, ..] }
-            ? Live
+        CurrentGame.MainBoard.GetExactItemData(Box.SetID, 1) is BoardItemPerishableSpawner { Config.SpawnedItems: [var first, ..] }
+            ? CurrentGame
                 .MainBoard.GetBoardItemSetItems(StringUtils.ParseSetIDAndLevelItemInfo(first.SetIDLevel).SetID)
                 ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
             : null;

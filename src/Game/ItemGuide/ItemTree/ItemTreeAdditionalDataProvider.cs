@@ -34,14 +34,14 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
     public static bool IsUnfinishedMachine(BoardItemData item) =>
         ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID) switch
         {
-            ItemSetIDs.SewingMachine => !Live.MainBoard.IsItemMaxLevel(item.SetID, item.Level),
+            ItemSetIDs.SewingMachine => !CurrentGame.MainBoard.IsItemMaxLevel(item.SetID, item.Level),
             ItemSetIDs.VendingMachine => item.Level < 2,
             _ => false,
         };
 
     public List<BoardItemData> GetInfoAdditionalData(ItemInfo itemInfo)
     {
-        var boardData = board.BoardData.GetExactItemData(itemInfo) != null ? board.BoardData : Live.MainBoard;
+        var boardData = board.BoardData.GetExactItemData(itemInfo) != null ? board.BoardData : CurrentGame.MainBoard;
         if (boardData.GetExactItemData(itemInfo, skipWarning: true) is not { } item || IsUnfinishedMachine(item))
             return [];
         if (item.GetSpawnedItems() is { } table)
@@ -79,10 +79,10 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
     /// <summary>The spawners that the player builds and uses up, and so seldom owns: each is the top of its set.</summary>
     private static IEnumerable<BoardItemData> FallbackSpawners(BoardItemData item)
     {
-        var ownSpawner = Live.Chains.GetItemLinkWithItemSet(item.SetID)?.SpawnerSetId ?? 0;
+        var ownSpawner = CurrentGame.Chains.GetItemLinkWithItemSet(item.SetID)?.SpawnerSetId ?? 0;
         return new[] { ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine }
             .Select(set => ownSpawner % ItemChainManager.CHAIN_SPAWNER_INTERVAL == set ? ownSpawner : set)
-            .Select(set => Live.MainBoard.GetBoardItemSetItems(set)?.LastOrDefault())
+            .Select(set => CurrentGame.MainBoard.GetBoardItemSetItems(set)?.LastOrDefault())
             .OfType<BoardItemPerishableSpawner>();
     }
 

@@ -24,7 +24,7 @@ public sealed class ItemTreeCell : Component
     {
         (Item, ItemImage.Sprite) = (item, item.Image);
         if (
-            Live.ShownBoardData is { EnergyTopUI: { } energy } board
+            CurrentGame.ShownBoardData is { EnergyTopUI: { } energy } board
             && board.IsEvent()
             && board.BoardItemDictionary.ContainsKey(item.SetID)
         )

@@ -38,10 +38,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public void Initialize(ItemTreePopupContext context)
     {
-        var board = Live.ShownBoard!;
+        var board = CurrentGame.ShownBoard!;
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
-        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : Live.MainBoard;
+        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : CurrentGame.MainBoard;
         if (boardData.GetExactItemData(info) is not { } item)
         {
             Close();

@@ -37,7 +37,7 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
     /// <summary>Whoever goes to the board has left her friend.</summary>
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        Live.Home?.ShowMenuBar();
+        CurrentGame.Home?.ShowMenuBar();
         Node.Destroy();
     }
 

@@ -77,7 +77,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
     /// <param name="option">-1 for a task without options.</param>
     public void Settle(MetaTaskItem task, int option)
     {
-        if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
+        if (!Wallet.Holds(CollectableType.Coin, task.CoinAmount))
             return;
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0)) is not { } record)
             return;
@@ -85,10 +85,10 @@ public sealed partial class CharacterStageController : BaseSubscriber
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, isVisit: false);
         ReportMetaTaskDone(record, option);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
+        Wallet.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
-        Live.Home?.TaskButton.UpdateUI();
-        MasterController.Instance.SaveDataToCloud(Live.Player!);
+        CurrentGame.Home?.TaskButton.UpdateUI();
+        MasterController.Instance.SaveDataToCloud(CurrentGame.Player!);
     }
 
     public void ReportMetaTaskDone(MetaTaskItemEntity record, int selectedOptionIndex)

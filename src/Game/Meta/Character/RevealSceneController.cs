@@ -106,7 +106,7 @@ public sealed partial class RevealSceneController : Component
     {
         _metaTaskItem = null;
         // Before her figure leaves the photo for the rug.
-        var photo = PopupFarewell.PictureOf(Node, Node.Parent!);
+        var photo = PopupCloseAnimation.PictureOf(Node, Node.Parent!);
         AnimationLoop.Named("FullScreenClose").StartAnim(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;
         Stage.Settle(task, -1);

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The extra reward that the balance ties to one makeover task.</summary>
 public class MetaRewardConfig
 {
-    [Needed("nobody gets it")]
+    [RequiredContent("nobody gets it")]
     public int CharacterLevel;
     public int TaskNo;
 
-    [Needed("it pays nothing")]
+    [RequiredContent("it pays nothing")]
     public GameMainReward? MetaCharacterReward;
 }

@@ -9,10 +9,10 @@ public class MetaTaskData
 /// <summary>One makeover task: its place in the order and its price.</summary>
 public class MetaTaskItem
 {
-    [Needed("the friend lacks this step")]
+    [RequiredContent("the friend lacks this step")]
     public int Level;
 
-    [Needed("the step changes nothing")]
+    [RequiredContent("the step changes nothing")]
     public int TaskNo;
     public string Posture = "";
     public string TaskName = "";
@@ -20,7 +20,7 @@ public class MetaTaskItem
     public int Precondition;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("it has no price")]
+    [RequiredContent("it has no price")]
     public int CoinAmount;
 
     [JsonIgnore]

@@ -23,7 +23,7 @@ public partial class MetaVisitData
     public CharacterPicture MetaCollectionUncompleteCharacterProfile => Character.GetPicture(Outfit.Untouched, Postures.Unhappy);
     public CharacterPicture MetaCollectionCompleteCharacterProfile => Character.GetPicture(Outfit.After(Makeover, 0), Postures.Happy);
 
-    public string GetName() => Texts.Find($"key_charname_{Namesake}") ?? Name;
+    public string GetName() => LocalizedTexts.Find($"key_charname_{Namesake}") ?? Name;
 
     public string GetStoryTitle() => Localizer.Text($"key_char_visit_title_{Story}");
 

@@ -128,7 +128,7 @@ public sealed class Wardrobe
     /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>
     public sealed class Step
     {
-        [Names(Named.Picture)]
+        [ContentReference(ContentReferenceKind.Picture)]
         public string Picture = "";
         public CharacterAnimationName Animation;
         public int ChangeMs;

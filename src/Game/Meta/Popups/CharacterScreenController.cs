@@ -22,8 +22,8 @@ public sealed class CharacterScreenController : BasePopup, IEventReceiver<MetaEv
 
     public void Initialize()
     {
-        _cards = [.. Live.MainBoard.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
-        _metaLevel = Live.Player!.Meta.MetaLevel;
+        _cards = [.. CurrentGame.MainBoard.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
+        _metaLevel = CurrentGame.Player!.Meta.MetaLevel;
         ShowTab(STORY_TAB_INDEX);
     }
 

@@ -32,7 +32,7 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
         if (character == null)
             return;
 
-        var (meta, data) = (Live.Player!.Meta, MasterController.Instance.MainBoardData.MetaData);
+        var (meta, data) = (CurrentGame.Player!.Meta, MasterController.Instance.MainBoardData.MetaData);
         var (done, total) = data.GetProgress(meta, _level);
         var (isPast, isFuture) = (_level < meta.MetaLevel, _level > meta.MetaLevel);
         var staging = data.GetCharacterData(_level)!;

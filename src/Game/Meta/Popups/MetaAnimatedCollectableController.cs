@@ -13,7 +13,7 @@ public sealed class MetaAnimatedCollectableController : Component
         Node.WorldPosition = from;
         Node.SetScale(0);
         await Async.Delay(piece.Delay, Life);
-        Live.Counters?.LandCoins(-piece.Amount);
+        CurrentGame.Counters?.LandCoins(-piece.Amount);
         CoinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;

@@ -14,7 +14,7 @@ public sealed partial class MetaTasksPopup
     {
         var scene = SceneController.Instance!;
         var stage = scene.MetaContextService!.HomeUIController.CharacterStageController;
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
         {
             stage.SetMetaTaskDoneTrigger("board");
             scene.ScreenNavigator.GoHome(forTask: true);
@@ -51,7 +51,7 @@ public sealed partial class MetaTasksPopup
         ShowTick();
         await Async.Delay(TickPopSeconds * 1.5f, Life);
         Close(isSilent: true);
-        Live.Home?.EnterTask(_task);
+        CurrentGame.Home?.EnterTask(_task);
     }
 
     private void ShowTick()

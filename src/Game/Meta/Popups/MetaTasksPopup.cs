@@ -40,17 +40,17 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     /// <param name="byItself">The player has not asked for it.</param>
     public static void Open(bool opensChest = false, bool byItself = false)
     {
-        if (Live.IsEventScreen || Live.Player is not { Meta: var meta })
+        if (CurrentGame.IsEventScreen || CurrentGame.Player is not { Meta: var meta })
             return;
         if (meta.WaitingNewCharacter && !opensChest)
             NewCharacterPopup.Open();
-        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && Live.MainBoard.MetaData.GetActiveMetaTaskItem(meta) != null)
+        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItem(meta) != null)
             PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensChest), byItself: byItself);
     }
 
     public void Initialize(bool opensChest)
     {
-        (_boardEntity, _metaData) = (Live.Player!, Live.MainBoard.MetaData);
+        (_boardEntity, _metaData) = (CurrentGame.Player!, CurrentGame.MainBoard.MetaData);
         (_coins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
         _blockClosing = _opensChest = opensChest;
         _task = _metaData.GetActiveMetaTaskItem(_metaEntity)!;
@@ -119,9 +119,9 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
         var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
-            Live.Home?.TaskButton.UpdateUI();
+            CurrentGame.Home?.TaskButton.UpdateUI();
 
-        EditArea.SetActive(!_opensChest && !Live.IsBoardShown && _metaData.IsEditable(_metaEntity, level));
+        EditArea.SetActive(!_opensChest && !CurrentGame.IsBoardShown && _metaData.IsEditable(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;
         var character = _metaData.GetMetaCharacter(level);
         (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");

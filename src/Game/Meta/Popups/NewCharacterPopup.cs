@@ -15,12 +15,12 @@ public sealed class NewCharacterPopup : BasePopup
     /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
     public static void Open()
     {
-        if (Live.IsEventScreen)
+        if (CurrentGame.IsEventScreen)
             return;
         PopupManager.Forget<NewCharacterPopup>();
         PopupManager.Close<DownloadCharPopup>();
-        var level = Live.Player!.Meta.MetaLevel + 1;
-        if (Live.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
+        var level = CurrentGame.Player!.Meta.MetaLevel + 1;
+        if (CurrentGame.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
             PopupManager.Open<MoreCharactersPopup>();
         else if (ContentDownloader.IsValidToOpenCharacter(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));

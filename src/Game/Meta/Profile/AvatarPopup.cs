@@ -22,7 +22,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     public void Initialize()
     {
-        var (boardEntity, metaData) = (Live.Player!, Live.MainBoard.MetaData);
+        var (boardEntity, metaData) = (CurrentGame.Player!, CurrentGame.MainBoard.MetaData);
         (_avatar, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
         UserNameInputFieldController.Initialize();
         SetCurrentAvatarIcon(_avatar.SelectedAvatarIconID);
@@ -71,7 +71,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
             EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
         }
         using var hold = ScreenInput.Hold(this);
-        if (!await BackendWait.ShowUntil(UserNameInputFieldController.Save()) || IsDestroyed)
+        if (!await BackendWaitIndicator.ShowUntil(UserNameInputFieldController.Save()) || IsDestroyed)
             return;
         if (hasNewPicture)
             Nickname.Toast("key_successfully_changed", Node);
@@ -86,12 +86,12 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     private void ShowLevel(UserEntity user)
     {
-        var config = Live.Balance.BalanceLevelRewardConfig;
+        var config = CurrentGame.Balance.BalanceLevelRewardConfig;
         var level = config.LevelData.GetCurrentLevelData(user);
         LevelText.Text = user.Level.ToString();
         LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
         LevelProgressBar.ProgressTextRatio!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
-        var chest = Prize.Chest(0, level.LevelUpReward.Read()) with { Picture = _metaData.MetaCommonAssetContainer.LevelUpChestSprite };
+        var chest = RewardEntry.Chest(0, level.LevelUpReward.Read()) with { Picture = _metaData.MetaCommonAssetContainer.LevelUpChestSprite };
         LevelReward.Show(chest, tellsMore: true);
     }
 }

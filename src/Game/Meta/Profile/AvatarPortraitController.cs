@@ -17,8 +17,8 @@ public sealed class AvatarPortraitController
     public record struct PortraitData(bool IsDefault, Sprite? PortraitSprite);
 
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
-    private static MetaEntity Meta => Live.Player!.Meta;
-    private static AvatarEntity Avatar => Live.Player!.User.AvatarEntity ??= new(Meta.MetaLevel);
+    private static MetaEntity Meta => CurrentGame.Player!.Meta;
+    private static AvatarEntity Avatar => CurrentGame.Player!.User.AvatarEntity ??= new(Meta.MetaLevel);
     private static int Pixels => MetaData.AvatarPortraitAssetContainer.RenderTextureSize;
 
     public static string IdOf(int level) => CHAR_NAME_PREFIX + level;

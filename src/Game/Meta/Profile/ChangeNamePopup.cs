@@ -34,7 +34,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task Rename(string name)
     {
         using var hold = ScreenInput.Hold(this);
-        var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name));
+        var result = await BackendWaitIndicator.ShowUntil(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
         if (result.FaultKey is { } fault)

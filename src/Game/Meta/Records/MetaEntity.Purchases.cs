@@ -15,7 +15,7 @@ public partial class MetaEntity
     }
 
     /// <summary>Only the latest purchases keep theirs: before the oldest of them goes, her devices have met.</summary>
-    public void KeepSlip(PurchaseItemEntity purchase, OrderSlip slip, string account)
+    public void KeepSlip(PurchaseItemEntity purchase, PendingPurchase slip, string account)
     {
         (purchase.Slip, purchase.Account) = (slip, account);
         if (PurchasedItemEntities!.FindAll(each => each.Slip != null) is { Count: > MostSlips } kept)

@@ -70,7 +70,7 @@ public partial class AnalyticsEntity
     {
         long previous = SessionStart;
         // The average lacks the session that has just ended.
-        long secondsPlayed = AwayTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
         SessionStart = DateUtils.CurrentMillisecond();
         SessionInterstitialImpression = SessionRewardedImpression = 0;

@@ -64,7 +64,7 @@ public partial class BoardData
 
     public int GetItemJellyPrice(ItemEntity item)
     {
-        var cells = IsEvent() ? null : Live.Balance.BalanceInitialBoardConfig?.InitialPositionData;
+        var cells = IsEvent() ? null : CurrentGame.Balance.BalanceInitialBoardConfig?.InitialPositionData;
         if (cells?.ElementAtOrDefault(GetListPosition(item.BoardIndex)) is { IsItemLocked: true } cell)
             return cell.JellyItemGemCount;
         BoardItemDictionaryHandler.TryGetValue(item.SetID, out var set);
@@ -88,8 +88,8 @@ public partial class BoardData
     public List<BoardItemData> GetAllBoardDataItems() => [.. GetAllSets().SelectMany(set => GetBoardItemSetItems(set.SetID) ?? [])];
 
     private static BoardItemSetData? ActiveLinkSet(int setID) =>
-        Live.Chains.FindActiveLinkByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.CounterpartOf(setID) is { } active
-            ? Live.MainBoard.GetExactItemSet(active)
+        CurrentGame.Chains.FindActiveLinkByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.CounterpartOf(setID) is { } active
+            ? CurrentGame.MainBoard.GetExactItemSet(active)
             : null;
 
     private static int? PriceOf(List<int>? prices, int level) =>

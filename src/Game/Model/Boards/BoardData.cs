@@ -29,7 +29,7 @@ public partial class BoardData
     public BoardItemCollectable XPCollectable = null!;
     public List<BoosterItemData> BoosterItemList = [];
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> DiscoveryBoxIdList = [];
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
@@ -47,11 +47,11 @@ public partial class BoardData
     public bool ShowRewardsController;
 
     /// <summary>The name of the effect played when a box opens.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string UnboxParticle = "";
 
     /// <summary>The name of the effect played when a jelly breaks.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string JellyDestroyParticle = "";
     public Sprite? BoxSprite;
     public Sprite? LeveledBoxSprite;
@@ -75,7 +75,7 @@ public partial class BoardData
 
     public MetaData MetaData
     {
-        get => _metaData ?? Live.MainBoard._metaData!;
+        get => _metaData ?? CurrentGame.MainBoard._metaData!;
         set => _metaData = value;
     }
 
@@ -98,16 +98,16 @@ public partial class BoardData
         {
             CollectableType.Coin => CoinCollectableSprite,
             CollectableType.Gem => GemCollectableSprite,
-            CollectableType.XP => new Pocket(CollectableType.XP).Sprite,
+            CollectableType.XP => new CounterCurrency(CollectableType.XP).Sprite,
             _ => EnergyCollectableSprite,
         };
 
-    public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
+    public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
 
     /// <summary>A cell that the list lacks is free.</summary>
     public BoardPositionData GetInitialPositionData(int index) =>
         (
-            IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData
+            IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData
         ).ElementAtOrDefault(index) ?? new();
 
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && StoryData?.IsSpecialTaskItem(setID) == true;

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
     public List<SetDictionary> RemoteBoardItemDictionaries =>
-        Live.Features?.GetHandlers<IBoardItemHandler>().ConvertAll(handler => handler.GetBoardItemDictionary()) ?? [];
+        CurrentGame.Features?.GetHandlers<IBoardItemHandler>().ConvertAll(handler => handler.GetBoardItemDictionary()) ?? [];
 
     public List<BoardItemSetData> Values
     {
@@ -15,7 +15,7 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
         {
             TryGetBalanceBoardItemDictionary(out var own);
             // Things that never lie on this board are found by their number, but are not counted among its own.
-            var guests = Live.Features?.GetHandlers<IBoardItemHandler>().FindAll(handler => handler.HasBoardItem()) ?? [];
+            var guests = CurrentGame.Features?.GetHandlers<IBoardItemHandler>().FindAll(handler => handler.HasBoardItem()) ?? [];
             return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetBoardItemDictionary().Values)];
         }
     }
@@ -23,7 +23,7 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
     /// <summary>Gives the dictionary in force and tells whether it is the variant.</summary>
     public bool TryGetBalanceBoardItemDictionary(out SetDictionary? boardDic)
     {
-        var config = Live.Balance.BalanceItemSetConfig;
+        var config = CurrentGame.Balance.BalanceItemSetConfig;
         if (config == null)
             LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
         bool isVariant = config?.UseVariantItemDictionary ?? true;
@@ -42,7 +42,7 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
         foreach (var dictionary in RemoteBoardItemDictionaries)
             if (TryGet(dictionary, setID, out setData))
                 return true;
-        setData = AwaitedItems.Find(setID);
+        setData = UnavailableFeatureItems.Find(setID);
         return setData != null;
     }
 

@@ -15,7 +15,7 @@ public partial class BoardItemSetData
 
     /// <summary>Named as "11_3", because their sets may be read later than this one.</summary>
     [JsonProperty(nameof(TipItems))]
-    [Names(Named.Item)]
+    [ContentReference(ContentReferenceKind.Item)]
     internal List<string> TipItemNames = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;
@@ -27,7 +27,7 @@ public partial class BoardItemSetData
     public List<BoardItemData?> TipItems =>
         TipItemNames
             .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
-            .ConvertAll(kind => Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind));
+            .ConvertAll(kind => CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoard.GetExactItemData(kind));
 
     public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
 }

@@ -17,7 +17,7 @@ public class EventBoardConfigItem
 {
     public int Index;
 
-    [Names(Named.Product)]
+    [ContentReference(ContentReferenceKind.Product)]
     public string ActiveOfferPackageID = "";
     public bool Disabled;
 

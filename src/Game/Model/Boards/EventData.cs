@@ -7,7 +7,7 @@ public class EventData
     public Sprite? Emblem;
 
     /// <summary>The figure in the home icon, and the clip that it plays over and over.</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string? IconAnimation;
     public string MetaIconAnimName = "";
 
@@ -31,7 +31,7 @@ public class EventData
         CurtainChar;
 
     // Letters, each a style of content/views/styles.xml.
-    [Names(Named.Style)]
+    [ContentReference(ContentReferenceKind.Style)]
     public string? TitleFontMaterial,
         DescriptionFontMaterial,
         DescriptionTitleFontMaterial,
@@ -59,13 +59,13 @@ public class EventData
     public string EventTag => BoardWeekHandler.TagOf(Index);
 
     /// <summary>A turn keeps the energy that it began with, whatever the configuration says by now.</summary>
-    public bool UseDefaultEnergies => Live.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
+    public bool UseDefaultEnergies => CurrentGame.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
 
     public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
     public LevelData? Levels => Config?.Levels;
     public List<BoardPositionData>? InitialPositionData => Config?.InitialPositionData;
 
-    private EventBoardConfigItem? Config => Live.Features?.BoardWeekHandler.Find(Index);
+    private EventBoardConfigItem? Config => CurrentGame.Features?.BoardWeekHandler.Find(Index);
 
     public long GetEnergyUpdateNextMs() => Config?.GetEnergyUpdateNextMs() ?? 120_000;
 

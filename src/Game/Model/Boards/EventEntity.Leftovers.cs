@@ -6,7 +6,7 @@ public partial class EventEntity
     public bool HasLeftovers() => FindLeftovers().Any();
 
     /// <summary>Ends the turn, and pays once what was still open or lay there.</summary>
-    public Payment Settle()
+    public GrantedRewards Settle()
     {
         ClaimOpenChest(null);
         IsEventFinished = true;
@@ -16,7 +16,7 @@ public partial class EventEntity
     /// <summary>
     /// Her currencies from the board, the bag and the won items, for what a tap would have paid. What she has never freed was not hers yet.
     /// </summary>
-    public List<Prize> TakeLeftovers()
+    public List<RewardEntry> TakeLeftovers()
     {
         var leftovers = FindLeftovers().AddUp();
         Positions.FindAll(position => WorthOf(position.ActiveItem().ToItemInfo()) != null).ForEach(position => position.Item = null);
@@ -25,17 +25,17 @@ public partial class EventEntity
         return leftovers;
     }
 
-    private IEnumerable<Prize> FindLeftovers() =>
+    private IEnumerable<RewardEntry> FindLeftovers() =>
         Positions
             .Select(position => position.ActiveItem().ToItemInfo())
             .Concat(Inventory.InventoryItems.Select(item => item.ToItemInfo()))
             .Concat(ActiveRewards.Select(won => won.ToItemInfo()))
             .Select(WorthOf)
-            .OfType<Prize>();
+            .OfType<RewardEntry>();
 
     /// <summary>The main board doesn't know the event's own energy, which is worth nothing outside.</summary>
-    private static Prize? WorthOf(ItemInfo kind) =>
-        Live.MainBoard.GetExactItemData(kind, skipWarning: true) is BoardItemCollectable piece
-            ? Prize.Currency(kind.SetID, piece.RewardAmount())
+    private static RewardEntry? WorthOf(ItemInfo kind) =>
+        CurrentGame.MainBoard.GetExactItemData(kind, skipWarning: true) is BoardItemCollectable piece
+            ? RewardEntry.Currency(kind.SetID, piece.RewardAmount())
             : null;
 }

@@ -6,7 +6,7 @@ public partial class EventEntity
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
     {
         KeepLevels(levelData);
-        BoardTask.Initialize(boardTaskData, levelData, boardData, Live.Player!, this);
+        BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
     /// <summary>Pays a task. True when that completes the level.</summary>
@@ -121,7 +121,7 @@ public partial class EventEntity
         {
             if (data == null)
             {
-                Live.Player?.User.Win(setID, level, trigger);
+                CurrentGame.Player?.User.Win(setID, level, trigger);
                 continue;
             }
             var place = ActiveRewards.FindIndex(won =>
@@ -132,7 +132,7 @@ public partial class EventEntity
                 new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
             );
             if (trigger != "")
-                EventBus<ReportEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
+                EventBus<ReportEvent.RewardSpawn>.Raise(new(CurrentGame.Player!, data, $"{trigger}_{boardData.Label}"));
         }
     }
 
@@ -149,8 +149,8 @@ public partial class EventEntity
     {
         if (boardData != null)
             Win(boardData, reward.ItemSet, reward.ItemLevel, trigger, reward.Amount);
-        else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
-            Live.Player?.User.Win(reward.ItemSet, reward.ItemLevel, trigger, Math.Max(1, reward.Amount));
+        else if (CurrentGame.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
+            CurrentGame.Player?.User.Win(reward.ItemSet, reward.ItemLevel, trigger, Math.Max(1, reward.Amount));
         else
             ActiveRewards.AddRange(
                 Enumerable

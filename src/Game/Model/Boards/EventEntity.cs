@@ -106,27 +106,27 @@ public partial class EventEntity
 
     public bool HasSeenStart() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
 
-    public int GetSpecialEnergy() => UseDefaultEnergy ? Live.Player?.User.Energy ?? 0 : SpecialEnergy;
+    public int GetSpecialEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
 
     public long GetNextEnergyUpdatesAt() =>
-        UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
+        UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
     public void ChangeEnergy(int amount, bool sendUpdate)
     {
         if (UseDefaultEnergy)
         {
-            Live.Player?.User.ChangeEnergy(amount, sendUpdate);
+            CurrentGame.Player?.User.ChangeEnergy(amount, sendUpdate);
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
-        Live.Counters?.Expect(new(CollectableType.Energy, IsEventEnergy: true), amount);
+        CurrentGame.Counters?.Expect(new(CollectableType.Energy, IsEventEnergy: true), amount);
         if (amount > 0)
             LogManager.Log("Change Energy Special Event: " + amount);
         else
             LevelEnergySpend -= amount;
         SaveBoard();
         if (sendUpdate)
-            Live.Counters?.LandEnergy(amount, eventIndex: Index);
+            CurrentGame.Counters?.LandEnergy(amount, eventIndex: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

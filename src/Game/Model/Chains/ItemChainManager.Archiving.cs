@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemLinkID, Prize> _archiveRewards = [];
+    private readonly Dictionary<ItemLinkID, RewardEntry> _archiveRewards = [];
 
     public List<ItemLinkModel> GetItemLinksAtArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
 
@@ -15,10 +15,10 @@ public partial class ItemChainManager
             : [];
 
     /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
-    public Prize? GetArchiveReward(ItemLinkID linkID)
+    public RewardEntry? GetArchiveReward(ItemLinkID linkID)
     {
         var reward = ArchiveTasks?.Find(task => task.LinkId == linkID.Value) is { RewardSet: > 0 } open
-            ? Prize.Item(open.RewardSet, open.RewardLevel, 1)
+            ? RewardEntry.Item(open.RewardSet, open.RewardLevel, 1)
             : _archiveRewards.GetValueOrDefault(linkID);
         return reward.Read().FirstOrDefault();
     }
@@ -138,7 +138,7 @@ public partial class ItemChainManager
 
         var link = GetItemLinkWithItemSet(GetSetIDFromArchivedID(setID));
         bool isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
-        int missing = isShelved ? 0 : PointsOf(Live.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
+        int missing = isShelved ? 0 : PointsOf(CurrentGame.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
         foreach (var piece in pieces.OrderByDescending(piece => piece.Level))
         {
             (missing > 0 ? piece.Keep : piece.Drop)();

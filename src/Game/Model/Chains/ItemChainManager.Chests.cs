@@ -5,7 +5,7 @@ public partial class ItemChainManager
 {
     /// <summary>The level that a spawner has in a chest which lies behind the player; 0 if none held it.</summary>
     public int GetSpawnerLevelInPassedChests(int setID) =>
-        Live
+        CurrentGame
             .Balance.BalanceLevelRewardConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
             .Where(thing => thing.ItemSet == setID)

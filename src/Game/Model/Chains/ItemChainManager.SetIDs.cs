@@ -22,7 +22,7 @@ public partial class ItemChainManager
 
     public static bool IsItemArchived(int setID) =>
         setID >= ARCHIVED_ID_OFFSET
-        || (Live.Chains.GetItemLinkWithItemSet(setID) is { ArchiveLevel: > 0 } link && Live.PlayerLevel >= link.ArchiveLevel);
+        || (CurrentGame.Chains.GetItemLinkWithItemSet(setID) is { ArchiveLevel: > 0 } link && CurrentGame.PlayerLevel >= link.ArchiveLevel);
 
     /// <summary>The id that items of this set carry, or will carry, when their link has retired.</summary>
     public int GetArchivedSetIDFromSetID(int setID) => GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;

@@ -19,11 +19,11 @@ public partial class ItemChainManager
         (_config, _boardEntity) = (config, boardEntity);
         _chains = BoardDataLoader.ReadChains(Assets.Text);
         foreach (var chain in _chains)
-            OpenChain(chain, boardEntity?.User.Level ?? Live.PlayerLevel);
+            OpenChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
     /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
-    private BoardEntity? Player => _boardEntity ?? Live.Player;
+    private BoardEntity? Player => _boardEntity ?? CurrentGame.Player;
 
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
@@ -83,7 +83,7 @@ public partial class ItemChainManager
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
             KeepReached(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
-                _archiveRewards[link.LinkID] = Prize.Item(reward.SetID, reward.Level, 1);
+                _archiveRewards[link.LinkID] = RewardEntry.Item(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateIfNewest(link, userLevel);
             foreach (int setId in link.AllSets)

@@ -7,7 +7,7 @@ public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
     public int ArchiveTaskDurationSeconds;
     public List<SpawnerBackupItem> SpawnerBackupItems = [];
 
-    [Needed("nothing new ever opens")]
+    [RequiredContent("nothing new ever opens")]
     public List<ItemChainConfig> ItemChains = [];
 
     protected override string Resource => NewSpawnerVariant.Of("default_new_spawner_config");
@@ -20,7 +20,7 @@ public class ItemChainConfig
 {
     public int ChainIndex;
 
-    [Needed("nobody asks for what it makes")]
+    [RequiredContent("nobody asks for what it makes")]
     public List<ItemLinkConfig> Links = [];
 }
 
@@ -29,10 +29,10 @@ public class ItemLinkConfig
 {
     public int LinkIndex;
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public int SpawnerSetId;
 
-    [Needed("it never opens")]
+    [RequiredContent("it never opens")]
     public int UnlockLevel;
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;

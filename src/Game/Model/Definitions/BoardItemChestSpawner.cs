@@ -11,7 +11,7 @@ public class BoardItemChestSpawner : BoardItemData
 
     public override int GetTimeRequiredToExitCharging() => Config.ChargeTime * 1000;
 
-    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.GetContents(Live.PlayerLevel));
+    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.GetContents(CurrentGame.PlayerLevel));
 
     /// <param name="left">What is left in the chest after this item.</param>
     public SpawnedItem? GetNextItem(int left)

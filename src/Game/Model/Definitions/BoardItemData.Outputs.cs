@@ -44,7 +44,7 @@ public abstract partial class BoardItemData
         if (kind.SetID < 1)
             return null;
         kind = kind.AsGivenBy(SetID);
-        return Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind);
+        return CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoard.GetExactItemData(kind);
     }
 
     /// <summary>
@@ -54,7 +54,7 @@ public abstract partial class BoardItemData
     protected SpawnedItem? Give(SpawnedItem? drawn)
     {
         SpawnedItem? drop = null;
-        foreach (var handler in Live.Features?.GetHandlers<ISpawnerEnergyConsumeHandler>() ?? [])
+        foreach (var handler in CurrentGame.Features?.GetHandlers<ISpawnerEnergyConsumeHandler>() ?? [])
         {
             if (!handler.Counts(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
                 continue;

@@ -12,7 +12,7 @@ public abstract partial class BoardItemData
     public bool IsLockDouble;
 
     /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Picture = "";
     public int SetID;
     public int Level;
@@ -85,5 +85,5 @@ public abstract partial class BoardItemData
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    private BoardItemData? TopOfSet() => Live.MainBoard.GetExactItemSet(SetID)?.Items.LastOrDefault();
+    private BoardItemData? TopOfSet() => CurrentGame.MainBoard.GetExactItemSet(SetID)?.Items.LastOrDefault();
 }

@@ -10,7 +10,7 @@ public class BoardItemPickBox : BoardItemData
     public List<SpawnedItem> GetRandomItems()
     {
         List<SpawnedItem> options = [];
-        foreach (var table in Config.GetTables(Live.PlayerLevel))
+        foreach (var table in Config.GetTables(CurrentGame.PlayerLevel))
             options.Add(
                 GetRandom(Read(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID)))
             );
@@ -22,7 +22,7 @@ public class BoardItemPickBox : BoardItemData
         if (candidates.Count > 0)
             return SpawnTable.At(candidates, Rng.Range(0f, candidates.Sum(entry => entry.Probability))) ?? Likeliest(candidates);
         LogManager.LogWarning("Pick Box: Empty or null item list");
-        return new SpawnedItem { itemData = Live.MainBoard.GetBoardItemData(LastResort)! };
+        return new SpawnedItem { itemData = CurrentGame.MainBoard.GetBoardItemData(LastResort)! };
     }
 
     private static SpawnedItem Likeliest(List<SpawnedItem> candidates)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An item that gives others and fills up again with time.</summary>
 public abstract class BoardItemSpawnerData : BoardItemData
 {
-    private static bool UseBigCapacity => Live.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
+    private static bool UseBigCapacity => CurrentGame.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
 
     public SpawnerConfig Config => FindConfig<SpawnerConfig>();
 

@@ -49,9 +49,9 @@ public abstract class BoardItemNonSpawnable : BoardItemData
 /// Stands for an item that cannot be made, because its record has a gap. It can be moved and put away, its saved state stays as it
 /// is, and the item itself is back as soon as it can be made.
 /// </summary>
-public class BoardItemStandIn : BoardItemData
+public class BoardItemPlaceholder : BoardItemData
 {
-    public BoardItemStandIn(BoardItemData original) =>
+    public BoardItemPlaceholder(BoardItemData original) =>
         (SetID, Level, FeatureID, Name, Picture, Image) = (
             original.SetID,
             original.Level,

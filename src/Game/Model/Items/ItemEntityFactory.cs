@@ -23,7 +23,7 @@ public static class ItemEntityFactory
     public static ItemEntity MakeBubble(ItemInfo kind, string source, Coordinate at = default)
     {
         var item = Make(kind, source, at);
-        item.SetBubbleData(DateUtils.CurrentMillisecond() + Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
+        item.SetBubbleData(DateUtils.CurrentMillisecond() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
         return item;
     }
 

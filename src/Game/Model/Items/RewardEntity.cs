@@ -40,9 +40,9 @@ public partial class RewardEntity : IComparable<RewardEntity>
 
     public RewardType GetRewardType()
     {
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == ItemSetIDs.Gifts || Live.Player is not { } player)
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
-        var board = Live.MainBoard;
+        var board = CurrentGame.MainBoard;
         if (board.GetExactItemData(SetID, Level, skipWarning: true) is not { } data)
             return RewardType.RegularItem;
         if (board.DiscoveryBoxIdList.Contains(SetID))
@@ -51,7 +51,7 @@ public partial class RewardEntity : IComparable<RewardEntity>
         bool isSpawnerPart = data.IsSpawnerPartWithoutChest();
         if (player.User.CheckDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
-        bool isKept = isSpawnerPart && (Live.Chains.FindItemChainWithSetId(SetID) != null || board.IsSpecialTaskItem(SetID));
+        bool isKept = isSpawnerPart && (CurrentGame.Chains.FindItemChainWithSetId(SetID) != null || board.IsSpecialTaskItem(SetID));
         return isKept ? RewardType.RegularSpawner : RewardType.RegularItem;
     }
 }

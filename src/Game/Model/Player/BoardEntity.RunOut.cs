@@ -5,8 +5,8 @@ public partial class BoardEntity
 {
     public RunOutEntity? RunOut;
 
-    private IEnumerable<IRunsOut> Running =>
-        new IRunsOut?[]
+    private IEnumerable<IExpiring> Running =>
+        new IExpiring?[]
         {
             User.UnlimitedEnergyEntity,
             GetShopEntity()?.StarterPackEntity,
@@ -14,10 +14,10 @@ public partial class BoardEntity
             BoardTask?.TimeLimitedTaskEntity,
         }
             .Concat(Inventory?.ArchiveTaskItems ?? [])
-            .OfType<IRunsOut>()
+            .OfType<IExpiring>()
             .Where(thing => thing.EndsAt > 0);
 
-    private IEnumerable<IRunsOut> RunningAndRunOut => Running.Concat(RunOut?.Things ?? []);
+    private IEnumerable<IExpiring> RunningAndRunOut => Running.Concat(RunOut?.Things ?? []);
 
     /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
     /// <param name="clockAheadBy">As far as is known.</param>
@@ -38,29 +38,29 @@ public partial class BoardEntity
     public void NoteRunOut()
     {
         var now = DateUtils.CurrentMillisecond();
-        bool IsNearlyOver(IRunsOut thing) => thing is { DoubtfulTime: not null, EndsAt: > 0 } && thing.EndsAt <= now + 2000;
-        bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
+        bool IsNearlyOver(IExpiring thing) => thing is { DoubtfulTime: not null, EndsAt: > 0 } && thing.EndsAt <= now + 2000;
+        bool IsGoneForGood(IExpiring thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!Running.Any(IsNearlyOver))
             return;
         var runOut = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
-            runOut.UnlimitedEnergy = RecordCopy.Of(energy);
+            runOut.UnlimitedEnergy = SaveSnapshot.Of(energy);
         foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
         {
             runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
-            runOut.Trades.Add(RecordCopy.Of(trade));
+            runOut.Trades.Add(SaveSnapshot.Of(trade));
         }
         if (
             BoardTask is { TimeLimitedTaskEntity: { } hurry }
             && IsNearlyOver(hurry)
             && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
         )
-            (runOut.Customer, runOut.Hurry) = (RecordCopy.Of(customer), RecordCopy.Of(hurry));
+            (runOut.Customer, runOut.Hurry) = (SaveSnapshot.Of(customer), SaveSnapshot.Of(hurry));
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
-            runOut.Safe = RecordCopy.Of(safe);
+            runOut.Safe = SaveSnapshot.Of(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
-            runOut.StarterPack = RecordCopy.Of(pack);
+            runOut.StarterPack = SaveSnapshot.Of(pack);
         RunOut = runOut.IsEmpty ? null : runOut;
     }
 
@@ -109,7 +109,7 @@ public partial class BoardEntity
     }
 
     /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>
-    private static bool IsStillThere(IRunsOut thing, IRunsOut noted) => thing.DoubtfulTime?.Since == noted.DoubtfulTime?.Since;
+    private static bool IsStillThere(IExpiring thing, IExpiring noted) => thing.DoubtfulTime?.Since == noted.DoubtfulTime?.Since;
 
     /// <summary>Only one is in a hurry at a time: who came meanwhile stays.</summary>
     private void BringBack(BoardTaskItem customer, TimeLimitedTaskEntity hurry)
@@ -141,10 +141,10 @@ public class RunOutEntity
     public PiggyBankEntity? Safe;
     public StarterPackEntity? StarterPack;
 
-    internal IEnumerable<IRunsOut> Things =>
-        new IRunsOut?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
+    internal IEnumerable<IExpiring> Things =>
+        new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
             .Concat(Trades)
-            .OfType<IRunsOut>();
+            .OfType<IExpiring>();
 
     internal bool IsEmpty => !Things.Any();
 }

@@ -6,22 +6,22 @@ public partial class BoardEntity
 
     public void ResetSessionSummary() => SessionSummary = SessionSummary.CreateSessionSummary();
 
-    public void CountInSession(SessionDeed deed, BoardType board)
+    public void CountInSession(SessionAction deed, BoardType board)
     {
         var summary = GetSessionSummary();
         bool isEvent = board == BoardType.EVENT;
         switch (deed)
         {
-            case SessionDeed.Merge:
+            case SessionAction.Merge:
                 (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
                 break;
-            case SessionDeed.Remove:
+            case SessionAction.Remove:
                 (isEvent ? ref summary.EventRemove : ref summary.BoardRemove)++;
                 break;
-            case SessionDeed.Undo:
+            case SessionAction.Undo:
                 (isEvent ? ref summary.EventUndo : ref summary.BoardUndo)++;
                 break;
-            case SessionDeed.PutInBag:
+            case SessionAction.PutInBag:
                 (isEvent ? ref summary.EventInv : ref summary.BoardInv)++;
                 break;
         }
@@ -61,7 +61,7 @@ public partial class BoardEntity
 }
 
 /// <summary>What is counted of a session on a board, beside spawns.</summary>
-public enum SessionDeed
+public enum SessionAction
 {
     Merge,
     Remove,

@@ -5,7 +5,7 @@ public partial class InventoryEntity
     /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
     public bool GoesOnShelf(BoardItemData itemData)
     {
-        var chains = Live.Chains;
+        var chains = CurrentGame.Chains;
         if (!itemData.CanSpawnWithoutChest())
             return false;
         int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID);
@@ -39,12 +39,12 @@ public partial class InventoryEntity
     /// <summary>Takes off the shelf what an update has made something other than a spawner, or has left without a place.</summary>
     public List<ItemEntity> PopIllegalSpawnerItems()
     {
-        var places = Live.Chains.GetAllLinksOrderedByArchiveLevel();
+        var places = CurrentGame.Chains.GetAllLinksOrderedByArchiveLevel();
         var illegal = (SpawnerItems ?? []).FindAll(entry =>
             entry.ItemEntity is { } item
             && !(
                 places.Exists(link => link.LinkID == entry.LinkID)
-                && Live.MainBoard.GetExactItemData(item.ToItemInfo())?.CanSpawnWithoutChest() == true
+                && CurrentGame.MainBoard.GetExactItemData(item.ToItemInfo())?.CanSpawnWithoutChest() == true
             )
         );
         SpawnerItems?.RemoveAll(illegal.Contains);

@@ -56,7 +56,7 @@ public partial class InventoryEntity
     }
 
     public void CountAsFull() =>
-        Live.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
+        CurrentGame.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
 
     public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
 
@@ -66,7 +66,7 @@ public partial class InventoryEntity
             new()
             {
                 Item = entity,
-                BoardEntity = Live.Player!,
+                BoardEntity = CurrentGame.Player!,
                 RemovedFromInventory = removed,
             }
         );
@@ -74,7 +74,7 @@ public partial class InventoryEntity
     }
 
     /// <summary>The time in which a retired link can be traded in.</summary>
-    public class ArchiveTaskEntity : IRunsOut
+    public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;
         public int LinkId;
@@ -85,9 +85,9 @@ public partial class InventoryEntity
         public bool Activated;
         public bool Removed;
 
-        public DoubtfulTime? DoubtfulTime { get; set; }
+        public UnverifiedTime? DoubtfulTime { get; set; }
 
-        long IRunsOut.EndsAt
+        long IExpiring.EndsAt
         {
             get => IsActive() ? EndTimeSeconds * 1000 : 0;
             set => EndTimeSeconds = value / 1000;

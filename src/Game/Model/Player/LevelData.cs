@@ -44,13 +44,13 @@ public partial class LevelData
     /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
     public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
-        if (Live.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel)
+        if (CurrentGame.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel)
             return;
-        var tasks = Live.Player?.BoardTask;
+        var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
             return;
 
-        if (tasks is { LastLevelXPRequirement: > 0 } && level == Live.PlayerLevel)
+        if (tasks is { LastLevelXPRequirement: > 0 } && level == CurrentGame.PlayerLevel)
             levelItem.TotalXP = tasks.LastLevelXPRequirement;
         else if (
             handler.FindLevelConfig(level) != null
@@ -89,7 +89,7 @@ public class LevelItem
     public string LevelType = "";
     public List<RegularReward> RegularRewards = [];
 
-    [Needed("the level has no chest")]
+    [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
     /// <summary>The copy shares the row's rewards: whoever wants others replaces them and never edits them.</summary>

@@ -8,7 +8,7 @@ public partial class DiscoveryBoxEntity
 }
 
 /// <summary>The safe that collects gems while tasks are done.</summary>
-public partial class PiggyBankEntity : IRunsOut
+public partial class PiggyBankEntity : IExpiring
 {
     public bool SeenPiggyBankInfoPopupBefore;
     public int WaitingPiggyBankGems;
@@ -28,9 +28,9 @@ public partial class PiggyBankEntity : IRunsOut
     /// <summary>Tells what it holds now from what it held before.</summary>
     public int TimesEmptied;
 
-    public DoubtfulTime? DoubtfulTime { get; set; }
+    public UnverifiedTime? DoubtfulTime { get; set; }
 
-    long IRunsOut.EndsAt
+    long IExpiring.EndsAt
     {
         get => FullPiggyBankPopupEndTime;
         set => FullPiggyBankPopupEndTime = value;

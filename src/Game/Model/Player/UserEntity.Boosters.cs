@@ -62,7 +62,7 @@ public class BoosterEntity
     {
         if (BoosterCount < 1)
             return;
-        Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
+        CurrentGame.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
         TotalUseCount++;
         BoosterCount--;
         EventBusRaiser.SaveBoard();

@@ -9,37 +9,37 @@ public partial class UserEntity
         if (changedEnergy > 0)
             LogManager.Log($"Change Energy Default: {changedEnergy}");
         Energy = Math.Max(0, Energy + changedEnergy);
-        Live.Counters?.Expect(CollectableType.Energy, changedEnergy);
+        CurrentGame.Counters?.Expect(CollectableType.Energy, changedEnergy);
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
         SaveBoard();
         if (changedEnergy < 0)
         {
             if (ConfigClient.IsTester())
-                Live.Player?.TesterEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
+                CurrentGame.Player?.TesterEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
-            Live.Counters?.LandEnergy(changedEnergy);
+            CurrentGame.Counters?.LandEnergy(changedEnergy);
     }
 
     public void ChangeGem(int changedGem, bool sendUpdate = true)
     {
         Gem += changedGem;
-        Live.Counters?.Expect(CollectableType.Gem, changedGem);
+        CurrentGame.Counters?.Expect(CollectableType.Gem, changedGem);
         ArrangeLevelGemGetAndSpend(changedGem);
         LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
         if (changedGem < 0 && ConfigClient.IsTester())
-            Live.Player?.TesterEntity?.Count(counts => counts.GemSpendCount, changedGem);
+            CurrentGame.Player?.TesterEntity?.Count(counts => counts.GemSpendCount, changedGem);
         SaveBoard();
         if (sendUpdate)
-            Live.Counters?.LandGems(changedGem);
+            CurrentGame.Counters?.LandGems(changedGem);
     }
 
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, string triggerName = "")
     {
         Coin += changedCoin;
-        Live.Counters?.Expect(CollectableType.Coin, changedCoin);
+        CurrentGame.Counters?.Expect(CollectableType.Coin, changedCoin);
         ArrangeLevelCoinGetAndSpend(changedCoin);
         LogManager.Log(
             $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "
@@ -48,13 +48,13 @@ public partial class UserEntity
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
         SaveBoard();
         if (sendUpdate)
-            Live.Counters?.LandCoins(changedCoin);
+            CurrentGame.Counters?.LandCoins(changedCoin);
     }
 
     /// <returns>Whether that completed the level.</returns>
     public bool ChangeXP(int changedXP, bool sendUpdate = true, string triggerName = "")
     {
-        if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
+        if (CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
             return false;
         bool completed = ProcessXPUpdate(levels, changedXP);
         LogManager.Log(
@@ -62,11 +62,11 @@ public partial class UserEntity
         );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
         if (sendUpdate)
-            Live.Counters?.LandXP(changedXP);
+            CurrentGame.Counters?.LandXP(changedXP);
         return completed;
     }
 
-    /// <summary>Only for the <see cref="Purse"/>, which also reports.</summary>
+    /// <summary>Only for the <see cref="Wallet"/>, which also reports.</summary>
     /// <returns>Whether that completed the level.</returns>
     public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string triggerName)
     {
@@ -91,15 +91,15 @@ public partial class UserEntity
 
     public void ArrangeLevelGemGetAndSpend(int gemGain)
     {
-        if (Live.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
+        if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
             Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
-        else if (Live.ShownBoard?.BoardEntity is { } player)
+        else if (CurrentGame.ShownBoard?.BoardEntity is { } player)
             Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
     public void ArrangeLevelCoinGetAndSpend(int coinGain)
     {
-        if (Live.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
+        if (CurrentGame.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
             Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 

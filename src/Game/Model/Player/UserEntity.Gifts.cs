@@ -38,8 +38,8 @@ public partial class UserEntity
     /// A record that does not know its gifts yet may stand in a level that took less, or more, when it began. The gifts have moved with it.
     /// </summary>
     private static float ShareOfTodaysLevel() =>
-        Live.Player?.BoardTask is { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 and var asked }
-        && Live.Features?.BoardTaskHandler?.GetLevelXpRequirement() is > 0 and var today
+        CurrentGame.Player?.BoardTask is { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 and var asked }
+        && CurrentGame.Features?.BoardTaskHandler?.GetLevelXpRequirement() is > 0 and var today
             ? asked / (float)today
             : 1;
 

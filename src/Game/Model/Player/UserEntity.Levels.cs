@@ -12,20 +12,20 @@ public partial class UserEntity
             : task.IsShort ? "dynamic_item_task"
             : "item_task";
         string trigger = hasClock
-            ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"
+            ? $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"
             : $"{prefix}_{task.TaskNo}";
 
         (task.ExtraItems ?? []).Pay(prefix);
-        Purse.Gain(CollectableType.Coin, task.CoinReward, trigger);
-        Purse.Gain(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
+        Wallet.Gain(CollectableType.Coin, task.CoinReward, trigger);
+        Wallet.Gain(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return Purse.Gain(CollectableType.XP, task.XP, trigger);
+        return Wallet.Gain(CollectableType.XP, task.XP, trigger);
     }
 
     /// <returns>Whether the level was completed.</returns>
     public bool ProcessXPUpdate(LevelData levelData, int addedXP)
     {
-        Live.Counters?.Expect(CollectableType.XP, addedXP);
+        CurrentGame.Counters?.Expect(CollectableType.XP, addedXP);
         if (AddToTotalXP(levelData, addedXP))
             return true;
         if (TempLevelUpPopupInfo.Set)
@@ -105,7 +105,7 @@ public partial class UserEntity
             if (amount <= 0)
                 return;
             Note($"{name} added {amount}");
-            Purse.Gain(currency, amount, trigger);
+            Wallet.Gain(currency, amount, trigger);
         }
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
@@ -116,7 +116,7 @@ public partial class UserEntity
         var gained = PayRegularRewards(current, int.MaxValue);
         LevelXP += addedXP - current.TotalXP;
         CheckBoosterLockStatuses(Level + 1);
-        TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
+        TempLevelUpReward = LevelUpChestPicker.Draw(current.LevelUpReward, next, Level);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
             TempLevelUpReward = TempLevelUpReward,

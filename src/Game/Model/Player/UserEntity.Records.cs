@@ -42,7 +42,7 @@ public partial class UserEntity
 
         public void GetProgress(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
         {
-            int days = Live.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
+            int days = CurrentGame.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
             int weeks = dataCount / Week;
             currentWeekIndex = weeks > 0 ? days / Week % weeks : days / Week;
             weekStartIndex = currentWeekIndex * Week;
@@ -130,7 +130,7 @@ public partial class UserEntity
 }
 
 /// <summary>A time in which taps cost no energy.</summary>
-public class UnlimitedEnergyEntity : IRunsOut
+public class UnlimitedEnergyEntity : IExpiring
 {
     public bool Active;
 
@@ -140,11 +140,11 @@ public class UnlimitedEnergyEntity : IRunsOut
     /// <summary>Milliseconds from the start.</summary>
     public long Duration;
 
-    public DoubtfulTime? DoubtfulTime { get; set; }
+    public UnverifiedTime? DoubtfulTime { get; set; }
 
     internal long EndMs => StartedTimeStampMs + Duration;
 
-    long IRunsOut.EndsAt
+    long IExpiring.EndsAt
     {
         get => Active && !IsHeld() ? EndMs : 0;
         set => StartedTimeStampMs = value - Duration;

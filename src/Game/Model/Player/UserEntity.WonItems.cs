@@ -5,7 +5,7 @@ public partial class UserEntity
     /// <summary>An item that the main board doesn't know could never be placed, and would block the won items behind it.</summary>
     public static bool IsKnownItem(int setID, int level, string trigger)
     {
-        if (Live.MainBoard.GetBoardItemData(setID, level, skipWarning: true) != null)
+        if (CurrentGame.MainBoard.GetBoardItemData(setID, level, skipWarning: true) != null)
             return true;
         LogManager.LogWarningToAll($"There is no item {setID}_{level}; '{trigger}' gave none");
         return false;
@@ -62,17 +62,17 @@ public partial class UserEntity
         return true;
     }
 
-    public bool CheckDailyChallengeItem(int setID) => Live.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
+    public bool CheckDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
 
     private static void ReportWon(ItemInfo kind, int amount, string trigger)
     {
         if (string.IsNullOrEmpty(trigger))
             return;
-        var data = Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind);
+        var data = CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoard.GetExactItemData(kind);
         EventBus<ReportEvent.RewardSpawn>.Raise(
             new()
             {
-                BoardEntity = Live.Player!,
+                BoardEntity = CurrentGame.Player!,
                 BoardItemData = data!,
                 Trigger = trigger,
                 Amount = amount,

@@ -64,7 +64,7 @@ public partial class UserEntity
     public UserEntity(BoardData boardData)
     {
         Level = 1;
-        var start = Live.Balance.BalanceInitialBoardConfig;
+        var start = CurrentGame.Balance.BalanceInitialBoardConfig;
         (Gem, Coin, Energy) = (start.InitialGemAmount, start.InitialCoinAmount, start.InitialEnergyAmount);
         (ActiveRewards, WaitingEventRewardData) = ([], []);
         PiggyBankEntity = new PiggyBankEntity();

@@ -20,11 +20,11 @@ public class SpawnerManager
     /// <summary>Reads the balance anew, with all that others add to it. What that leaves out is as it comes with the game.</summary>
     public void Rebuild()
     {
-        var board = Live.MainBoard;
+        var board = CurrentGame.MainBoard;
         _records.Clear();
-        Add(_balance ?? Live.Balance, board);
-        Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
-        Live.Features?.BoardWeekHandler.AddSpawnerRecords(this);
+        Add(_balance ?? CurrentGame.Balance, board);
+        CurrentGame.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
+        CurrentGame.Features?.BoardWeekHandler.AddSpawnerRecords(this);
         if (BalanceHandler.BalanceConfigLocalDefault?.BalanceValues is { } builtIn)
             Add(builtIn, board);
         CheckBoard(board);

@@ -8,7 +8,7 @@ public abstract partial class BasePopup
 
     private const double ReactionSeconds = 0.25;
 
-    private InputHold? _openingHold;
+    private InputBlock? _openingHold;
     private double _start;
 
     /// <summary>Until it has passed the player sees the screen as it is, without the dim.</summary>
@@ -48,7 +48,7 @@ public abstract partial class BasePopup
         var opening = ArrivalSequence = CreateOpening();
         if (ArrivalDelay > 0)
             opening.Delay(ArrivalDelay);
-        Await(Backstage.Prepare(Node), opening).Forget();
+        Await(PixelPreloader.Prepare(Node), opening).Forget();
         return opening
             .OnComplete(FinishOpening)
             .OnKill(() =>

@@ -80,7 +80,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService
 
     /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>
     public Sequence GetCommonOpeningAnimation(BasePopup popup) =>
-        StartOpening(popup, AnimationLoop.Named(PopupFarewell.IsBehind(popup) ? "PopupFollow" : "PopupOpen"));
+        StartOpening(popup, AnimationLoop.Named(PopupCloseAnimation.IsBehind(popup) ? "PopupFollow" : "PopupOpen"));
 
     public Sequence GetFullScaledOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("FullScreenOpen"));
 
@@ -97,7 +97,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService
         ServiceLocator.Instance.Register(this);
         PopupFactory = new(this);
         PopupManager.Initialize(this);
-        Node.Add<PopupManagerRouter>();
+        Node.Add<PopupEventReceiver>();
     }
 
     protected override void OnDestroy()
@@ -110,7 +110,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+            PopupBackgroundManager.Fade(popup.ArrivalDelay + (popup.FillsScreen ? PopupCloseAnimation.Seconds : 0));
         return popup.Node.GetOrAdd<AnimationController>().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 

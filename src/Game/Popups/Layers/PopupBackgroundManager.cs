@@ -60,14 +60,14 @@ public sealed class PopupBackgroundManager : Component
             Tweens.Kill(Afterglow);
             // Where two leave together, it stays as dark as it was under the upper one.
             Afterglow.Color = view.Image.Color.WithAlpha(MathF.Max(Afterglow.Alpha, view.Image.Alpha));
-            Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InOutSine);
+            Afterglow.Fade(0, PopupCloseAnimation.Seconds).With(Ease.InOutSine);
         }
         ActiveBackground.Remove(view);
         view.SetImageAlpha(0);
         view.Node.SetParent(Node, keepWorld: false);
         PopupBackgroundPool.Restore(view.Node);
         foreach (var (left, alpha) in ActiveBackground.Zip(CurrentAlphas()))
-            left.Image.Fade(alpha.End, PopupFarewell.Seconds);
+            left.Image.Fade(alpha.End, PopupCloseAnimation.Seconds);
     }
 
     /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>

@@ -22,13 +22,13 @@ public sealed class PopupScreenParent : BaseSubscriberService
             PopupParentType.World => WorldPopupScreen,
             _ => DefaultPopupScreen,
         };
-        (screen as WorldPopupScreenController)?.AdjustSettings(Live.IsBoardShown);
+        (screen as WorldPopupScreenController)?.AdjustSettings(CurrentGame.IsBoardShown);
         var layer = LayerPool.Generate<PopupLayerContainer>(LayerView, screen.Node)!;
         layer.PopupParentType = parentType;
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
         if (parentType == PopupParentType.Default)
-            PopupFarewell.MoveBehind(layer, screen.Node);
+            PopupCloseAnimation.MoveBehind(layer, screen.Node);
         return layer;
     }
 
@@ -38,7 +38,7 @@ public sealed class PopupScreenParent : BaseSubscriberService
         IsLeavingUnseen = PopupBackgroundManager.Afterglow.Alpha >= 0.5f;
         // A picture would light up in the dark.
         if (!IsLeavingUnseen)
-            PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
+            PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
             PopupBackgroundManager.RemoveBackground(background, isCovered: popup.FillsScreen);
         popup.Node.Destroy();

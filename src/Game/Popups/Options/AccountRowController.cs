@@ -27,7 +27,7 @@ public sealed class AccountRowController : Component
 
     private async Task Logout()
     {
-        var isDone = await BackendWait.For(LogoutParent, MasterController.Instance.AccountController.UnlinkPlatform);
+        var isDone = await BackendWaitIndicator.For(LogoutParent, MasterController.Instance.AccountController.UnlinkPlatform);
         if (!isDone)
             return;
         if (!IsDestroyed)

@@ -17,7 +17,7 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private async Task Delete()
     {
-        var isDone = await BackendWait.For(DescriptionText.Node, Account.DeleteAccount);
+        var isDone = await BackendWaitIndicator.For(DescriptionText.Node, Account.DeleteAccount);
         if (isDone && !IsDestroyed)
             ShowDone();
         if (Account.IsRestartDue)

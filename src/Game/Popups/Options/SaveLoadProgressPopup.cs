@@ -25,7 +25,7 @@ public sealed class SaveLoadProgressPopup : BasePopup
 
     private async Task Login()
     {
-        if (await BackendWait.For(FacebookLoginText.Node, () => Account.Login(AuthType.FACEBOOK)))
+        if (await BackendWaitIndicator.For(FacebookLoginText.Node, () => Account.Login(AuthType.FACEBOOK)))
             await AccountController.RestartSoon();
     }
 }

@@ -26,9 +26,9 @@ public sealed class SettingsPopup : BasePopup
 
     public void Initialize()
     {
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         _settings = player.Settings;
-        AvatarButtonController.InitializeWithoutLevel(player, Live.MainBoard);
+        AvatarButtonController.InitializeWithoutLevel(player, CurrentGame.MainBoard);
         UserNameInputFieldController.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
@@ -49,7 +49,7 @@ public sealed class SettingsPopup : BasePopup
     public void OnMusicClick()
     {
         _settings.IsMusicMuted = !_settings.IsMusicMuted;
-        Live.Sound?.SwitchMusic(_settings.IsMusicMuted);
+        CurrentGame.Sound?.SwitchMusic(_settings.IsMusicMuted);
         OptionChanged();
     }
 
@@ -77,7 +77,7 @@ public sealed class SettingsPopup : BasePopup
 
     public void OnRestorePurchaseClick()
     {
-        if (!Live.Player!.User.NoAds)
+        if (!CurrentGame.Player!.User.NoAds)
             IAPController.Instance?.RestorePurchases();
         Close();
     }

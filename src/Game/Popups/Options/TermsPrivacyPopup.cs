@@ -19,7 +19,7 @@ public sealed class TermsPrivacyPopup : BasePopup
 
     public void OnDeleteAccountClicked()
     {
-        if (!BackendWait.HasLine(DeleteAccountButton.Node))
+        if (!BackendWaitIndicator.HasLine(DeleteAccountButton.Node))
             return;
         ClosePopupClick();
         PopupManager.Open<DeleteAccountPopup>();

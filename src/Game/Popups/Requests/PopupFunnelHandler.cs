@@ -21,7 +21,7 @@ public sealed class PopupFunnelHandler(MasterPopupService popupService)
     {
         if (_state != PopupFunnelState.Idle)
             return;
-        if (Live.Session.PopupPasses > 1 || _length > 1)
+        if (CurrentGame.Session.PopupPasses > 1 || _length > 1)
         {
             _state = PopupFunnelState.NoPopup;
             return;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A popup that is due.</summary>
-public sealed record PopupRequest(Rank Rank, Action Open)
+public sealed record PopupRequest(PopupPriority Rank, Action Open)
 {
     /// <summary>Within a rank the smallest comes first; else as in <see cref="FeatureList"/>.</summary>
     public int Order { get; init; }
@@ -10,13 +10,13 @@ public sealed record PopupRequest(Rank Rank, Action Open)
     public TutorialIndex Lesson
     {
         get;
-        init => (field, Rank) = (value, value == TutorialIndex.None ? Rank : Rank.Lesson);
+        init => (field, Rank) = (value, value == TutorialIndex.None ? Rank : PopupPriority.Lesson);
     }
 
     /// <summary>Her tap, her win or her purchase leads to it, so it is never held back.</summary>
     public bool IsHers
     {
-        get => field || Rank == Rank.Hers;
+        get => field || Rank == PopupPriority.Hers;
         init;
     }
 
@@ -29,7 +29,7 @@ public sealed record PopupRequest(Rank Rank, Action Open)
     public object Key { get; init; } = Open.Method;
 
     /// <param name="view">For a class with several views.</param>
-    public static PopupRequest For<T>(Rank rank, Action<T> initialize, string? view = null)
+    public static PopupRequest For<T>(PopupPriority rank, Action<T> initialize, string? view = null)
         where T : BasePopup => new(rank, () => PopupManager.Open(initialize, view, byItself: true)) { Key = typeof(T) };
 }
 

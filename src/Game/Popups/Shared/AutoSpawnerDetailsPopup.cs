@@ -14,16 +14,16 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
     {
         using (ScreenInput.Hold())
             await Async.Delay(0.5f, PopupManager.Service.Life);
-        if (Live.ShownBoard is not { } board || !Live.IsBoardShown || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner))
+        if (CurrentGame.ShownBoard is not { } board || !CurrentGame.IsBoardShown || CurrentGame.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner))
             return;
-        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
+        CurrentGame.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
         var set = board.BoardData.GetExactItemSet(ItemSetIDs.Camera)!;
         PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
     }
 
     public void Initialize(BoardItemData item)
     {
-        var setData = Live.ShownBoardData.GetExactItemSet(item.SetID)!;
+        var setData = CurrentGame.ShownBoardData.GetExactItemSet(item.SetID)!;
         _item = item;
         Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
     }

@@ -32,7 +32,7 @@ public sealed class BubblePopPopup : BasePopup
             return;
         }
         entity.RemoveBubble();
-        int lifetime = Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+        int lifetime = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
         int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
         item.Board.BoardData.GetItemBubbleData(entity, out var bubble);
         ClosePopupClick();

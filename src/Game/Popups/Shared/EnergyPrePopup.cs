@@ -11,7 +11,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
 
     private bool _skip;
 
-    public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
+    public bool WearsEventDress => CurrentGame.ShownBoardData.HasOwnEnergy();
 
     public override Action BackAction => Clicked;
 

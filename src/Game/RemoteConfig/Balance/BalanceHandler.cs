@@ -19,7 +19,7 @@ public static class BalanceHandler
     public static BalanceConfig? BalanceConfigMain { get; private set; }
 
     private static Task<BalanceConfig> LocalDefault =>
-        _localDefault ??= Jobs.Run(() =>
+        _localDefault ??= BackgroundJobs.Run(() =>
             new BalanceConfig
             {
                 IsDefault = true,

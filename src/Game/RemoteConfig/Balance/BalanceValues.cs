@@ -50,5 +50,5 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;
 
     private static EventBoardConfigItem? ShownEventBoard =>
-        Live.ShownBoard?.BoardData?.EventData is { } board ? Live.Features?.BoardWeekHandler.Find(board.Index) : null;
+        CurrentGame.ShownBoard?.BoardData?.EventData is { } board ? CurrentGame.Features?.BoardWeekHandler.Find(board.Index) : null;
 }

@@ -10,7 +10,7 @@ public static class NewSpawnerVariant
     /// <summary>The player's level when item chains came, if it was recorded.</summary>
     public static int? EntryLevel => Entries?.Find(entry => entry.VersionNumber == ChainsVersion)?.Level;
 
-    private static List<UserEntity.VersionEntryLevel>? Entries => Live.Player?.User.VersionEntryLevelList;
+    private static List<UserEntity.VersionEntryLevel>? Entries => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>The name of the record that applies to this player. A record needs no variant file as long as the two are alike.</summary>
     public static string Of(string name) =>

@@ -16,7 +16,7 @@ public static partial class ConfigClient
         record.CheckNewEntities();
         if (stored is null)
             LogManager.Log("Device ID: " + Device.Id);
-        if (stored is null || !LastGame.IsSameSession)
+        if (stored is null || !RestartState.IsSameSession)
         {
             record.IsFirstSession = stored is null;
             record.StartSession();
@@ -40,9 +40,9 @@ public static partial class ConfigClient
         return AnalyticsEntity?.PlayDayCount ?? 1;
     }
 
-    public static string GetInstallVersionOfBoardEntity() => InstallVersionOf(Live.Player);
+    public static string GetInstallVersionOfBoardEntity() => InstallVersionOf(CurrentGame.Player);
 
-    public static long GetInstallDateOfBoardEntity() => InstallDateOf(Live.Player);
+    public static long GetInstallDateOfBoardEntity() => InstallDateOf(CurrentGame.Player);
 
     public static void FillDeviceRelatedData(BoardEntity? boardEntity)
     {
@@ -55,7 +55,7 @@ public static partial class ConfigClient
 
     public static void SetInitAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - AwayTimes.GetLastKnownGameTime()) / DayMs);
+        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - AbsenceTimes.GetLastKnownGameTime()) / DayMs);
         UserAttributes.SetInitAttributes(GetInstallVersionOfBoardEntity(), App.Version, GetInstallDateOfBoardEntity(), (int)inactiveDays);
     }
 

@@ -99,7 +99,7 @@ public static partial class RemoteFeatures
 
     public static void ApplyGenericRolloutIfRequired(BalanceConfig balanceConfig)
     {
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
         var asked = BoardTasks.Value.ApplyRollout;
         new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);

@@ -10,7 +10,7 @@ public class StringValue
 public class TestContentConfig
 {
     [JsonProperty("AddressableLabelList")]
-    [Names(Named.Pack)]
+    [ContentReference(ContentReferenceKind.Pack)]
     public List<string> ContentLabels = [];
 }
 
@@ -46,7 +46,7 @@ public class ItemCollectionConfig
 /// <summary>How long the starter pack is on sale and how often it is shown.</summary>
 public class StarterPackConfigModel
 {
-    [Needed("it is never for sale")]
+    [RequiredContent("it is never for sale")]
     public int StarterPackDurationSecond = 172800;
     public int GuaranteedTriggerOffsetSecond = 7200;
     public List<int> StarterPackIntervalListSecond = [3600];

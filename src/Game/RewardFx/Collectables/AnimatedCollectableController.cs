@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
-public sealed class AnimatedCollectableController : Flier
+public sealed class AnimatedCollectableController : FlyingObject
 {
     private const float EventBoardScale = 1.5f;
 
@@ -22,8 +22,8 @@ public sealed class AnimatedCollectableController : Flier
     public void InitializeCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
     {
         // As it leaves: the stars of the customer before must not open the chest.
-        bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
-        var pocket = Pocket.Of(data.SetID);
+        bool isGoingLevelUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
+        var pocket = CounterCurrency.Of(data.SetID);
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)
         {
@@ -59,7 +59,7 @@ public sealed class AnimatedCollectableController : Flier
     public void InitializeExtraItemReward(RewardPiece piece, BoardTaskItem task, bool isEvent)
     {
         if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
-            Show(Prize.Item(item.SetID, item.Level, 1));
+            Show(RewardEntry.Item(item.SetID, item.Level, 1));
         var targets = MasterController.Instance!.Flights.AnimationEndTargets;
         _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
         Start(piece, Config.TaskExtraRewardItemAnimationParameters, () =>
@@ -102,7 +102,7 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).Wait(Life);
     }
 
-    private void Arrive(RewardPiece piece, CounterKind goal, Pocket? counter, bool isGoingLevelUp)
+    private void Arrive(RewardPiece piece, CounterKind goal, CounterCurrency? counter, bool isGoingLevelUp)
     {
         if (counter is not { } pocket)
         {

@@ -10,12 +10,12 @@ public sealed class AnimatedEpisodeCreationData
     public float GetScaleFactorAccQuantity(int totalQuantity) => ScaleFactorAccQuantity.GetValueOrDefault(totalQuantity, 1);
 
     /// <summary>The size of a reward's picture on its plate.</summary>
-    public float GetScale(Prize prize) =>
+    public float GetScale(RewardEntry prize) =>
         SingleUIScaleFactor.GetValueOrDefault(
             prize.Kind switch
             {
                 GameRewardType.UnlimitedEnergy => "unlimited",
-                GameRewardType.Collectable => $"currency_{Pocket.Of(prize.Id)?.Currency}".ToLowerInvariant(),
+                GameRewardType.Collectable => $"currency_{CounterCurrency.Of(prize.Id)?.Currency}".ToLowerInvariant(),
                 GameRewardType.Item => $"{prize.Id}_{prize.Level}",
                 _ => "default",
             },

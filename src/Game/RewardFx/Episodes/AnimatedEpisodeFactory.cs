@@ -8,7 +8,7 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
 
     /// <param name="place">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
     /// <returns>The rewards' objects, in the order of their arrival.</returns>
-    public List<Node> Animate(Node area, IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
+    public List<Node> Animate(Node area, IReadOnlyList<RewardEntry> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
         bool crowded = tooMuch.IsTooMuchReward(rewards);

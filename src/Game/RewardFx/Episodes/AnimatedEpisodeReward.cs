@@ -20,7 +20,7 @@ public sealed class AnimatedEpisodeReward
     public AnimationLoop EpisodeArrivalLoop = null!;
     public AnimationLoop SettleLoop = null!;
 
-    public Prize Prize { get; private set; } = null!;
+    public RewardEntry Prize { get; private set; } = null!;
 
     private Sequence? _mainSequence;
     private bool _isLeaving;
@@ -32,7 +32,7 @@ public sealed class AnimatedEpisodeReward
 
     public void OnEvent(AnimationEvent.ForceCompleteEpisodeAnimation e) => _mainSequence?.Complete();
 
-    public void Show(Prize prize, float imageScale)
+    public void Show(RewardEntry prize, float imageScale)
     {
         Prize = prize;
         Image.Sprite = prize.Picture;
@@ -48,13 +48,13 @@ public sealed class AnimatedEpisodeReward
         FirstPieceText.Node.SetActive(
             Prize is { Kind: GameRewardType.Item, Level: 1 }
                 && !CardCollectionHandlerManager.IsCardItem(new(Prize.Id, Prize.Level))
-                && Live.MainBoard.GetExactItemData(Prize.Id, Prize.Level + 1) != null
+                && CurrentGame.MainBoard.GetExactItemData(Prize.Id, Prize.Level + 1) != null
         );
         Names.SetActive(true);
     }
 
     /// <summary>There is more of it than a moment ago.</summary>
-    public void ShowMore(Prize prize)
+    public void ShowMore(RewardEntry prize)
     {
         Quantity.Text = prize.Caption;
         AnimationLoop.Named("Punch").StartAnim(Quantity.Node);

@@ -26,7 +26,7 @@ public sealed partial class RewardFlights
     public bool AreEpisodesSeen => Time.RealNow >= _seenFrom;
 
     /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
-    public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
+    public IReadOnlyList<RewardEntry> MakeoverPrizes { get; set; } = [];
 
     public void SetAnimationArea(Node? animationArea) => _animationArea = animationArea;
 
@@ -34,7 +34,7 @@ public sealed partial class RewardFlights
     public void SendMetaRewardsAway() => _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
 
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
-    public List<Node> StartEpisodeAnimations(IReadOnlyList<Prize> rewards, EpisodeUIInfo episodeUIInfo)
+    public List<Node> StartEpisodeAnimations(IReadOnlyList<RewardEntry> rewards, EpisodeUIInfo episodeUIInfo)
     {
         bool isCrowded = TooMuchRewardParameters.IsTooMuchReward(rewards);
         Func<int, int, Vector2> layout =
@@ -60,14 +60,14 @@ public sealed partial class RewardFlights
     /// <summary>Then the chest of the level opens that they have completed.</summary>
     public void FlyMakeoverPrizes()
     {
-        Payment payment = new(MakeoverPrizes);
+        GrantedRewards payment = new(MakeoverPrizes);
         MakeoverPrizes = [];
-        payment.Fly(Live.Player!.User.TempLevelUpPopupInfo.Set ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
+        payment.Fly(CurrentGame.Player!.User.TempLevelUpPopupInfo.Set ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Prizes pop out of a chest that opens under a popup. They stay until it closes and lets them fly.</summary>
     /// <param name="origin">Where the chest stands, as an anchored position in the animation area.</param>
-    public List<Node> PourOut(Payment payment, Vector2 origin, float delay = 0)
+    public List<Node> PourOut(GrantedRewards payment, Vector2 origin, float delay = 0)
     {
         payment.Keep();
         return StartChestEpisode(payment.Prizes, origin, Vector2.Zero, delay);
@@ -76,7 +76,7 @@ public sealed partial class RewardFlights
     private Vector2 InAnimationArea(Vector2 layoutPosition) =>
         layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - MetaScreenOffsetY;
 
-    private List<Node> StartChestEpisode(IReadOnlyList<Prize> rewards, Vector2 origin, Vector2 offset, float delay = 0)
+    private List<Node> StartChestEpisode(IReadOnlyList<RewardEntry> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {
         SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
         return Animate(
@@ -92,7 +92,7 @@ public sealed partial class RewardFlights
         );
     }
 
-    private List<Node> Animate(IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
+    private List<Node> Animate(IReadOnlyList<RewardEntry> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
     {
         _seenFrom = Time.RealNow + delay + LookSeconds;
         return AnimationArea is { } area

@@ -6,5 +6,5 @@ public sealed class TooMuchRewardParameters
     public float Scale = 0.75f;
     public int RewardsAreaShowLimit = 8;
 
-    public bool IsTooMuchReward(IReadOnlyList<Prize> rewards) => rewards.Count > RewardsAreaShowLimit;
+    public bool IsTooMuchReward(IReadOnlyList<RewardEntry> rewards) => rewards.Count > RewardsAreaShowLimit;
 }

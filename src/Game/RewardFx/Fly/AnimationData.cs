@@ -22,7 +22,7 @@ public sealed class AnimationData
     public float AnimatedCurrencyDelay;
 
     /// <summary>The view behind a reward that has popped out.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
 

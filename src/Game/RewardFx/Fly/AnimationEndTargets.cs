@@ -35,19 +35,19 @@ public sealed class AnimationEndTargets
     public void ClearBoosters() => _boosters.Clear();
 
     /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
-    public Node? Of(Prize prize, bool atHome) =>
+    public Node? Of(RewardEntry prize, bool atHome) =>
         prize.Kind switch
         {
-            GameRewardType.Collectable => Pocket.Of(prize.Id) is { } pocket ? GetCounter(pocket, atHome) : null,
+            GameRewardType.Collectable => CounterCurrency.Of(prize.Id) is { } pocket ? GetCounter(pocket, atHome) : null,
             GameRewardType.UnlimitedEnergy => GetCounter(CollectableType.Energy, atHome),
             _ when atHome => PlayButton,
-            GameRewardType.Booster when Live.ShownBoardData.ShowBoosters => _boosters.GetValueOrDefault(prize.Id),
-            _ when !Live.ShownBoardData.IsEvent() || prize.IsItemOf(Live.ShownBoardData) => GameplayActiveRewards,
+            GameRewardType.Booster when CurrentGame.ShownBoardData.ShowBoosters => _boosters.GetValueOrDefault(prize.Id),
+            _ when !CurrentGame.ShownBoardData.IsEvent() || prize.IsItemOf(CurrentGame.ShownBoardData) => GameplayActiveRewards,
             _ => GameplayBackButton,
         };
 
     /// <summary>What the bar of an event's board doesn't count goes home.</summary>
-    public Node? GetCounter(Pocket pocket, bool atHome) =>
+    public Node? GetCounter(CounterCurrency pocket, bool atHome) =>
         pocket.Currency switch
         {
             _ when !atHome && !pocket.IsCountedOnBoard => GameplayBackButton,

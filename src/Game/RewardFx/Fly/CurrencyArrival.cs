@@ -12,35 +12,35 @@ public static class CurrencyArrival
         };
 
     /// <summary>Counts in what neither a customer nor an item on the board has paid. After the last star comes the chest of a full level.</summary>
-    public static void Land(Pocket pocket, int amount, bool atHome, bool isLast = true)
+    public static void Land(CounterCurrency pocket, int amount, bool atHome, bool isLast = true)
     {
-        Credit(pocket, amount, atHome, isGoingLevelUp: Live.Player?.User.TempLevelUpReward is not null);
+        Credit(pocket, amount, atHome, isGoingLevelUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
         SoundRaiser.Raise(SoundOf(pocket.Currency));
         if (isLast && pocket.Currency == CollectableType.XP)
             MasterController.Instance.UserXPController?.OpenWaitingChest().Forget();
     }
 
     /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
-    public static void Credit(Pocket pocket, int amount, bool atHome, bool isGoingLevelUp)
+    public static void Credit(CounterCurrency pocket, int amount, bool atHome, bool isGoingLevelUp)
     {
         var hit = atHome ? CounterHit.AtHome : CounterHit.OnBoard;
         CounterKind goal;
         switch (pocket.Currency)
         {
             case CollectableType.Energy:
-                Live.Counters?.LandEnergy(amount, hit, pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : null);
+                CurrentGame.Counters?.LandEnergy(amount, hit, pocket.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null);
                 goal = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
-                Live.Counters?.LandGems(amount, hit);
+                CurrentGame.Counters?.LandGems(amount, hit);
                 goal = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
-                Live.Counters?.LandCoins(amount, hit);
+                CurrentGame.Counters?.LandCoins(amount, hit);
                 goal = CounterKind.Coin;
                 break;
             default:
-                Live.Counters?.LandXP(amount, hit, isGoingLevelUp);
+                CurrentGame.Counters?.LandXP(amount, hit, isGoingLevelUp);
                 goal = CounterKind.XP;
                 break;
         }

@@ -6,10 +6,10 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
     private const int PiecesPerCurrency = 4;
 
     /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => Flier.LandAll();
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => FlyingObject.LandAll();
 
     /// <summary>Each piece raises the counter as it lands. What cannot fly is there at once.</summary>
-    public void FlyPieces(Pocket pocket, IEnumerable<RewardPiece> pieces, Vector2 from, Landings? landings = null)
+    public void FlyPieces(CounterCurrency pocket, IEnumerable<RewardPiece> pieces, Vector2 from, LandingCounter? landings = null)
     {
         bool isAtHome = IsMeta;
         var target = AnimationEndTargets.GetCounter(pocket, isAtHome);
@@ -19,18 +19,18 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
             return;
         }
         foreach (var piece in pieces)
-            Flier.Create<PieceFlier>(area, from, landings?.Expect()).Initialize(pocket, piece, target, isAtHome);
+            FlyingObject.Create<FlyingCurrencyPiece>(area, from, landings?.Expect()).Initialize(pocket, piece, target, isAtHome);
     }
 
     /// <param name="place">From the middle of the screen.</param>
-    private void Launch(Prize prize, Vector2 place, float delay, Landings landings)
+    private void Launch(RewardEntry prize, Vector2 place, float delay, LandingCounter landings)
     {
         bool isAtHome = IsMeta;
         var (target, area) = (AnimationEndTargets.Of(prize, isAtHome), RewardLayer.Area);
         place += area?.WorldRect.Center ?? Vector2.Zero;
         if (prize.Kind == GameRewardType.Collectable)
         {
-            if (Pocket.Of(prize.Id) is not { } pocket)
+            if (CounterCurrency.Of(prize.Id) is not { } pocket)
                 return;
             if (area != null)
                 FloatingText.Spawn(area, prize.Amount, place, delay);
@@ -40,9 +40,9 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
         else if (area != null && target.IsAlive())
         {
             if (target == AnimationEndTargets.GameplayActiveRewards)
-                Live.ShownBoard?.BoardScrollableAreaController?.OpenRewardsArea();
-            Flier
-                .Create<PrizeFlier>(area, place, landings.Expect())
+                CurrentGame.ShownBoard?.BoardScrollableAreaController?.OpenRewardsArea();
+            FlyingObject
+                .Create<FlyingReward>(area, place, landings.Expect())
                 .Initialize(prize, target, delay, () => Arrive(prize, target, isAtHome));
         }
         else
@@ -50,7 +50,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
     }
 
     /// <summary>Also for what could not fly: then it is there at once.</summary>
-    private void Arrive(Prize prize, Node? target, bool isAtHome)
+    private void Arrive(RewardEntry prize, Node? target, bool isAtHome)
     {
         if (prize.Kind == GameRewardType.UnlimitedEnergy)
         {
@@ -61,7 +61,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvent.CameraCha
 
         SoundRaiser.Raise(SoundController.Sounds.MetaPurchaseArrival);
         if (isAtHome)
-            Live.Home?.SquashPlayButton();
+            CurrentGame.Home?.SquashPlayButton();
         else if (target == AnimationEndTargets.GameplayBackButton)
             AnimationEndTargets.Nudge(target);
         if (prize.Kind == GameRewardType.Booster)

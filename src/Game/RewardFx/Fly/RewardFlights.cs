@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>Shows what was paid as a flight to the place where it is kept, one kind after the other.</summary>
 public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
-    private readonly List<Prize> _waiting = [];
+    private readonly List<RewardEntry> _waiting = [];
 
     /// <summary>Those in the air. The last to land sends off what still waits.</summary>
-    private Landings? _landings;
+    private LandingCounter? _landings;
     private Action? _landed;
 
     /// <summary>One for all that flies: the last to land ends it.</summary>
-    private InputHold? _hold;
+    private InputBlock? _hold;
 
     public AnimationData AnimationData { get; } = AnimationData.Load();
     public AnimationEndTargets AnimationEndTargets { get; } = new();
 
     public bool Animating => _landings is not null;
 
-    private static bool IsMeta => !Live.IsBoardShown;
+    private static bool IsMeta => !CurrentGame.IsBoardShown;
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).Add<RewardFlights>();
 
     /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
-    public void Keep(params IEnumerable<Prize> prizes)
+    public void Keep(params IEnumerable<RewardEntry> prizes)
     {
         foreach (var prize in prizes)
         {
@@ -50,8 +50,8 @@ public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<Board
     private void Forget()
     {
         foreach (var prize in _waiting)
-            if (prize.Kind == GameRewardType.Collectable && Pocket.Of(prize.Id) is { } pocket)
-                Live.Counters?.Lose(pocket, prize.Amount);
+            if (prize.Kind == GameRewardType.Collectable && CounterCurrency.Of(prize.Id) is { } pocket)
+                CurrentGame.Counters?.Lose(pocket, prize.Amount);
         _waiting.Clear();
         (_landings, _landed, _animationArea) = (null, null, null);
         _hold?.Dispose();
@@ -86,7 +86,7 @@ public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<Board
 
         var tier = _waiting.FindAll(entry => TurnOf(entry).Tier == TurnOf(_waiting[0]).Tier);
         _waiting.RemoveRange(0, tier.Count);
-        Landings? landings = null;
+        LandingCounter? landings = null;
         landings = _landings = new(() =>
         {
             // Not when they were forgotten on their way.
@@ -99,7 +99,7 @@ public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<Board
     }
 
     /// <summary>Prizes of the same tier fly together.</summary>
-    private static (int Tier, int Order) TurnOf(Prize prize) =>
+    private static (int Tier, int Order) TurnOf(RewardEntry prize) =>
         prize.Kind switch
         {
             GameRewardType.Collectable => (1, prize.Id == (int)CollectableType.Gem ? 2 : 1),
@@ -124,11 +124,11 @@ public sealed partial class RewardFlights : BaseSubscriber, IEventReceiver<Board
             return;
         bool underway =
             Animating
-            || Flier.Airborne > 0
+            || FlyingObject.Airborne > 0
             || _waiting.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.WaitingChest is not null
-            || !Moment.IsFree;
+            || !PlayerActivity.IsFree;
         master.TopCollectableController.Watch(underway, Time.Delta);
     }
 }

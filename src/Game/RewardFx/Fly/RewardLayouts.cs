@@ -6,7 +6,7 @@ public static class RewardLayouts
     private const float Step = 1.25f,
         CrowdedStep = 1.6f;
 
-    public static Vector2 PlaceOf(int index, IReadOnlyList<Prize> tier)
+    public static Vector2 PlaceOf(int index, IReadOnlyList<RewardEntry> tier)
     {
         if (tier.Count > 7)
             return Crowded(index);

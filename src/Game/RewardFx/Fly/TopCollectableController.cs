@@ -20,7 +20,7 @@ public sealed class TopCollectableController
     public int Gem => _gem.Shown(User?.Gem);
     public int Coin => _coin.Shown(User?.Coin);
     public int XP => _xp.Shown(User?.LevelXP);
-    public int BoardEventSpecialEnergy => _eventEnergy.Shown(Live.ShownBoard?.EventEntity?.SpecialEnergy);
+    public int BoardEventSpecialEnergy => _eventEnergy.Shown(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
 
     private UserEntity? User => _boardEntity?.User;
 
@@ -55,10 +55,10 @@ public sealed class TopCollectableController
     }
 
     /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
-    public void Expect(Pocket pocket, int change) => Of(pocket).Expect(change);
+    public void Expect(CounterCurrency pocket, int change) => Of(pocket).Expect(change);
 
     /// <summary>A piece got lost on its way. What it carried is the player's all the same.</summary>
-    public void Lose(Pocket pocket, int amount) => Of(pocket).Land(amount);
+    public void Lose(CounterCurrency pocket, int amount) => Of(pocket).Land(amount);
 
     /// <summary>Shows at once what has changed without an announcement. Once all is at rest, nothing can be in flight any more.</summary>
     public void Watch(bool rewardsUnderway, float elapsed)
@@ -109,7 +109,7 @@ public sealed class TopCollectableController
         LandCoins(0);
     }
 
-    private InFlight Of(Pocket pocket) =>
+    private InFlight Of(CounterCurrency pocket) =>
         pocket.Currency switch
         {
             CollectableType.Energy => pocket.IsEventEnergy ? _eventEnergy : _energy,

@@ -13,7 +13,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public bool IsSpawnerParticleActive { get; private set; }
 
-    private bool IsDragged => item.Movable.MoveStatus == Movable.Status.DRAGGING;
+    private bool IsDragged => item.Movable.MoveStatus == DraggableItem.Status.DRAGGING;
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
@@ -31,7 +31,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     {
         if (!IsDragged || SceneController.Instance?.GameStatus == SceneController.State.TUTORIAL)
             return;
-        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(button is not null && TagManager.IsInventoryButton(button.Node)));
+        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(button is not null && BoardTags.IsInventoryButton(button.Node)));
     }
 
     public void ArrangeSpawnerParticle(bool enable)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
-public sealed class LevelUpAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, LevelUpLook look)
+public sealed class LevelUpAnimationBehavior(RewardsShowAreaPopup view, ShowRequest request, LevelUpShowOptions look)
     : ChestAnimationBehavior(view, request)
 {
     private const int OpenAnimationIndex = 0,

@@ -12,9 +12,9 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaPopup view
 
     protected RewardsShowAreaPopup View => view;
 
-    protected IReadOnlyList<Prize> Prizes => request.Prizes;
+    protected IReadOnlyList<RewardEntry> Prizes => request.Prizes;
 
-    protected RewardsLook Look => request.Look;
+    protected RewardsShowOptions Look => request.Look;
 
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
@@ -26,8 +26,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaPopup view
             // A chest left open in the last run comes up while the curtain is still closed.
             await Async.Until(() => MasterController.Instance?.IsLoadingScreensActive() != true, LongestWaitForCurtain, view.Life);
             // The light comes later, and has its pixels by then.
-            _ = Backstage.Prepare(view.Rays);
-            await Backstage.Prepare(view.Background.Node);
+            _ = PixelPreloader.Prepare(view.Rays);
+            await PixelPreloader.Prepare(view.Background.Node);
             await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
             await PlayFirstTapAnimation();
         });

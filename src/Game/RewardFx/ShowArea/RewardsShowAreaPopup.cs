@@ -41,13 +41,13 @@ public sealed class RewardsShowAreaPopup : BasePopup
 
     public static bool IsLevelUpShown => PopupManager.GetActivePopups().OfType<RewardsShowAreaPopup>().Any(show => show.IsLevelUp);
 
-    private bool IsLevelUp => _request.Look is LevelUpLook;
+    private bool IsLevelUp => _request.Look is LevelUpShowOptions;
 
     /// <summary>Any key goes on.</summary>
     public override Action BackAction => ContinueButton.Click;
 
     public override string GetName() =>
-        Live.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
+        CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
 
     public static void Open(ShowRequest request) =>
         PopupManager.Open<RewardsShowAreaPopup>(show => show.Initialize(request), byItself: true, parent: PopupParentType.HeightScaled);
@@ -74,7 +74,7 @@ public sealed class RewardsShowAreaPopup : BasePopup
     }
 
     /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
-    public void ShowBoardEventLevel(LevelUpLook look)
+    public void ShowBoardEventLevel(LevelUpShowOptions look)
     {
         BoardEventLevelUpStar.Sprite = look.Star;
         BoardEventLevelUpStar.Node.Parent!.SetActive(true);
@@ -84,7 +84,7 @@ public sealed class RewardsShowAreaPopup : BasePopup
         LevelText.Node.SetActive(!look.IsGrandPrize);
     }
 
-    public void JumpStarIn(LevelUpLook look)
+    public void JumpStarIn(LevelUpShowOptions look)
     {
         var star = JumpingStar.Node;
         var (place, size) = (star.WorldPosition, BoardEventLevelUpStar.Node.Scale);

@@ -7,7 +7,7 @@ public static partial class RewardsShowAreaRaiser
 
     /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
     /// <param name="closing">Runs exactly once, also when no show can be opened.</param>
-    public static void Raise(IEnumerable<Prize> rewards, RewardsLook look, Action closing)
+    public static void Raise(IEnumerable<RewardEntry> rewards, RewardsShowOptions look, Action closing)
     {
         bool isOpen = false;
         RewardsShowAreaPopup.Open(new([.. rewards, .. look.Keepsakes], look, closing, () => isOpen = true));
@@ -20,18 +20,18 @@ public static partial class RewardsShowAreaRaiser
         // The last piece of experience and the end of the task's flight may both ask for the same chest.
         if (RewardsShowAreaPopup.IsLevelUpShown)
             return;
-        var user = Live.Player!.User;
+        var user = CurrentGame.Player!.User;
         if (!chest.IsEvent && user.TempLevelUpPopupInfo.PrePopup)
         {
             user.TempLevelUpPopupInfo.PrePopup = false;
             EventBusRaiser.SaveBoard();
         }
-        LevelUpLook look = new(chest);
+        LevelUpShowOptions look = new(chest);
         RewardsShowAreaPopup.Open(new(look.GetPrizes(), look, look.Dismiss, opened));
     }
 
     /// <summary>Then whatever waits may fly.</summary>
-    public static void Raise(Prize prize) => RewardsShowAreaPopup.Open(new([prize], new(), () => Flights.Fly()));
+    public static void Raise(RewardEntry prize) => RewardsShowAreaPopup.Open(new([prize], new(), () => Flights.Fly()));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(ShelfSlot slot)

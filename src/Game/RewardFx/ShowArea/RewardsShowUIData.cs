@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>The authored look of one kind of show.</summary>
 public sealed class RewardsShowUIData
 {
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Background = "";
     public RewardsPositionData? RewardsPositions;
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
     /// <summary>All chests leave the same room for what comes out of them.</summary>
-    public static RewardsShowUIData Load(RewardsLook look) =>
+    public static RewardsShowUIData Load(RewardsShowOptions look) =>
         JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")![
-            look is LevelUpLook or { Figure: not null } ? "LevelUpChest" : "Empty"
+            look is LevelUpShowOptions or { Figure: not null } ? "LevelUpChest" : "Empty"
         ];
 }

@@ -63,7 +63,7 @@ public sealed class AutoOpeningChest : Component
     protected override void OnDestroy()
     {
         if (_state != State.Hidden)
-            Live.Sound?.StopJingle();
+            CurrentGame.Sound?.StopJingle();
     }
 
     private async Task WaitForTap(float entry)
@@ -103,8 +103,8 @@ public sealed class AutoOpeningChest : Component
     private void Finish()
     {
         _state = State.Finished;
-        Live.Sound?.StopJingle();
-        Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
+        CurrentGame.Sound?.StopJingle();
+        CurrentGame.Sound?.PlayMusic(SoundController.Sounds.Meta);
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _finishAction?.Invoke();

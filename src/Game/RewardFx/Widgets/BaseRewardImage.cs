@@ -16,13 +16,13 @@ public partial class BaseRewardImage : BaseSubscriber
     private float _width,
         _fontSize;
 
-    public Prize? Prize { get; private set; }
+    public RewardEntry? Prize { get; private set; }
 
     /// <summary>Whether there is more to know than picture and amount.</summary>
     public bool HasMore => InfoController.Bubble != null;
 
     /// <param name="tellsMore">Whether a tap opens the bubble of what has one; otherwise it is there to look at.</param>
-    public void Show(Prize? prize, bool tellsMore = false)
+    public void Show(RewardEntry? prize, bool tellsMore = false)
     {
         (Prize, _tellsMore) = (prize, tellsMore);
         RewardImage.Sprite = prize?.Picture;
@@ -49,11 +49,11 @@ public partial class BaseRewardImage : BaseSubscriber
     }
 
     /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
-    private static IRewardBubbleInfo? BubbleOf(Prize prize) =>
+    private static IRewardBubbleInfo? BubbleOf(RewardEntry prize) =>
         prize.Contents is { Count: > 0 } contents ? new ItemBubbleInfo(contents)
         : prize.Kind == GameRewardType.Item
-        && Live.Features?.GetHandler<ICardCollectionHandler>() is { } cards
-        && Live.MainBoard.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)?.IsCardCollectionItem() == true
+        && CurrentGame.Features?.GetHandler<ICardCollectionHandler>() is { } cards
+        && CurrentGame.MainBoard.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)?.IsCardCollectionItem() == true
             ? cards.GetCardPackBubbleInfo(new(prize.Id, prize.Level))
         : null;
 
@@ -79,7 +79,7 @@ public static class RewardImages
     /// <summary>One widget for each.</summary>
     /// <param name="size">Where the parent lays nothing out.</param>
     /// <param name="tellsMore">Whether a tap opens the bubble of what has one.</param>
-    public static List<BaseRewardImage> ShowIn(this IEnumerable<Prize> prizes, Node parent, float size = 150, bool tellsMore = false) =>
+    public static List<BaseRewardImage> ShowIn(this IEnumerable<RewardEntry> prizes, Node parent, float size = 150, bool tellsMore = false) =>
         [
             .. prizes.Select(prize =>
             {

@@ -8,4 +8,4 @@ public interface IRewardBubbleInfo
 }
 
 /// <summary>The prizes inside a prize.</summary>
-public sealed record ItemBubbleInfo(IReadOnlyList<Prize> Contents) : IRewardBubbleInfo;
+public sealed record ItemBubbleInfo(IReadOnlyList<RewardEntry> Contents) : IRewardBubbleInfo;

@@ -40,7 +40,7 @@ public partial class ArchivePopup
     }
 
     // Outlives the popup, which closes at once.
-    private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, Payment gift)
+    private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, GrantedRewards gift)
     {
         using (ScreenInput.Hold())
         {

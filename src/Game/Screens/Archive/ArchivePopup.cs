@@ -46,7 +46,7 @@ public partial class ArchivePopup : BasePopup
 
     public void Initialize(ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
     {
-        var board = Live.ShownBoard!;
+        var board = CurrentGame.ShownBoard!;
         if (model == null)
             SetArrivalDelay(IntroDelay);
         (_board, _itemLink, _iconTransform, _model) = (board, itemLink, iconTransform, model);

@@ -9,12 +9,12 @@ public sealed class TradeInOffer : IPopupHandler
             is { Flights.Animating: true }
                 or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
                 or { WaitingChest: not null }
-        || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
+        || CurrentGame.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
 
     public PopupRequest? GetPopup() =>
         !IsDeliveryUnderway
         && !Lessons.IsPending(TutorialIndex.ArchiveInfo)
-        && Live.Chains.UntoldLinks.FirstOrDefault(Live.Chains.MayTradeIn) is { } link
-            ? new(Rank.Hers, () => ArchivePopup.Open(link)) { Screen = ScreenType.Gameplay, Key = link.LinkID }
+        && CurrentGame.Chains.UntoldLinks.FirstOrDefault(CurrentGame.Chains.MayTradeIn) is { } link
+            ? new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { Screen = ScreenType.Gameplay, Key = link.LinkID }
             : null;
 }

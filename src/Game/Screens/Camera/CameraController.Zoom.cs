@@ -18,7 +18,7 @@ public partial class CameraController
     /// <summary>One framing of the character for a makeover.</summary>
     public record struct MetaCameraType(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
 
-    public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<MetaContextService>()?.MetaCanvas;
+    public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.MetaCanvas;
     public ScreenSpace? MetaOverlayCanvas => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node.Get<ScreenSpace>();
 
     public void ZoomIn(MetaCameraType type, Node? optionPanel, Action whenNear)

@@ -5,7 +5,7 @@ public abstract class BaseXPController(CancellationToken life)
 {
     protected CancellationToken Life => life;
     protected BoardData BoardData { get; private set; } = null!;
-    protected static BoardEntity BoardEntity => Live.Player!;
+    protected static BoardEntity BoardEntity => CurrentGame.Player!;
     protected static UserEntity User => BoardEntity.User;
 
     /// <summary>The new level's row, from the dismissal of its chest until the bar shows it.</summary>
@@ -39,7 +39,7 @@ public abstract class BaseXPController(CancellationToken life)
     /// <summary>And unlimited energy.</summary>
     public static void GrantBoosters(LevelUpReward? reward, string trigger)
     {
-        if (Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0) is > 0 and var duration)
+        if (CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0) is > 0 and var duration)
             BoardEntity.AddUnlimitedEnergyDuration(duration);
         foreach (var booster in reward?.Boosters ?? [])
         {

@@ -23,7 +23,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || Live.ShownBoard == null)
+        if (IsLevelUp || CurrentGame.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
@@ -54,7 +54,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private bool TryCompleteEvent()
     {
-        if (Live.Features?.BoardWeekHandler.Current is not { Levels.LevelItems: { } levels } || _event.Step < levels.Count)
+        if (CurrentGame.Features?.BoardWeekHandler.Current is not { Levels.LevelItems: { } levels } || _event.Step < levels.Count)
             return false;
 
         _event.AllLevelsFinished();

@@ -20,7 +20,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || Live.ShownBoard == null)
+        if (IsLevelUp || CurrentGame.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
@@ -33,7 +33,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         NewLevelData = e.Chest.NextLevel;
         ProcessLevelupDismiss(e.Chest.Reward);
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
-        if (!Live.IsBoardShown)
+        if (!CurrentGame.IsBoardShown)
             SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
 
@@ -63,8 +63,8 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         IsLevelUp = false;
         User.CompleteLevelUp();
 
-        Live.Chains.OpenNewChains(User.Level);
-        Live.Chains.RetireLinksAt(User.Level);
+        CurrentGame.Chains.OpenNewChains(User.Level);
+        CurrentGame.Chains.RetireLinksAt(User.Level);
         GrantItems(chest, oldLevel);
         GrantBoosters(chest, ReportEvent.TriggerPrefix.LevelUp.Value);
         if (wasDrawn)

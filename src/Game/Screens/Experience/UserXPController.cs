@@ -15,7 +15,7 @@ public partial class UserXPController
 
     private BaseXPController ActiveController => ControllerOf(_eventEntity);
 
-    private static bool IsChestWaiting => Live.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+    private static bool IsChestWaiting => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
 
     protected override void OnCreate()
     {
@@ -37,7 +37,7 @@ public partial class UserXPController
     /// <summary>Opens the chest that waits for the player. An event board opens its chest by itself.</summary>
     public void OpenLevelUpPopup()
     {
-        var waiting = Live.Player!.User.TempLevelUpPopupInfo;
+        var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
         if (!IsEventScene() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
             SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsEvent: false));
     }
@@ -45,7 +45,7 @@ public partial class UserXPController
     /// <summary>For experience that was not earned on the board: it may have completed the level amid a visit to the shop.</summary>
     public async Task OpenWaitingChest()
     {
-        await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !MasterController.Instance.Flights.Animating), Life);
+        await Async.Until(() => !IsChestWaiting || (PlayerActivity.IsFree && !MasterController.Instance.Flights.Animating), Life);
         if (IsChestWaiting)
             OpenLevelUpPopup();
     }

@@ -33,5 +33,5 @@ internal static class XpBars
     }
 
     public static LevelItem? CurrentLevel(UserEntity user) =>
-        Live.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: false);
+        CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: false);
 }

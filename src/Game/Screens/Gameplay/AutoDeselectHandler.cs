@@ -18,8 +18,8 @@ public class AutoDeselectHandler : Component, IDeselectHandler
     {
         if (!IsRunning)
             return;
-        var isOnSell = hit != null && TagManager.IsSellButton(hit);
-        if (Pointer.WentDown && !isOnSell && Live.ShownBoard?.SellButtonController?.IsRemoving == false)
+        var isOnSell = hit != null && BoardTags.IsSellButton(hit);
+        if (Pointer.WentDown && !isOnSell && CurrentGame.ShownBoard?.SellButtonController?.IsRemoving == false)
             EventBus<CanvasEvent.NonUndoClicked>.Raise(new());
         // The sell button closes its undo itself, as only it knows whether the touch counted.
         if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive())

@@ -17,9 +17,9 @@ public class GameplayButtonUIManager : BaseSubscriber
     {
         if (!IsPlayingOrLearning)
             return;
-        if (Live.Player!.User.Level < InventoryButtonController.UnlockLevel)
+        if (CurrentGame.Player!.User.Level < InventoryButtonController.UnlockLevel)
         {
-            ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, Texts.Get("key_keepplayingtounlock"));
+            ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, LocalizedTexts.Get("key_keepplayingtounlock"));
             return;
         }
 

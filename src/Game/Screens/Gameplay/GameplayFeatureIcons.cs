@@ -8,7 +8,7 @@ public sealed class GameplayFeatureIcons : BaseSubscriber
     protected override void OnCreate()
     {
         base.OnCreate();
-        _icons = new(IconPlace.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
+        _icons = new(FeatureIconPosition.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
     }
 
     protected override void UpdateTick() => _icons.Watch();

@@ -6,7 +6,7 @@ public partial class SellButtonController
 
     private Sale? _sale;
     private Tween? _removal;
-    private InputHold? _lessonHold;
+    private InputBlock? _lessonHold;
 
     /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
     private sealed record Sale(ItemEntity Entity, BoardItemData Data);
@@ -26,14 +26,14 @@ public partial class SellButtonController
         _sale = new Sale(entity, runtime.BoardItemData);
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
-        e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
+        e.Item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         e.Item.GetPosition().Clear();
         BoardController.Save();
         _state = ButtonState.Undo;
         Node.SetActive(false);
         ScaleAnimController.OpenUndoButton(UndoButton);
 
-        BoardController.ReportAction(Movable.BoardActionType.Drag, entity.BoardIndex, TrashName, _sale.Data);
+        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, TrashName, _sale.Data);
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removal == null)
@@ -76,7 +76,7 @@ public partial class SellButtonController
         Lessons.Finish(TutorialIndex.UndoRemoval);
         if (IsUndoUp())
         {
-            Player.CountInSession(SessionDeed.Undo, BoardController.GetBoardType());
+            Player.CountInSession(SessionAction.Undo, BoardController.GetBoardType());
             _state = ButtonState.Off;
             EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity));
         }

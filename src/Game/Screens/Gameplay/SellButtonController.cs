@@ -26,8 +26,8 @@ public partial class SellButtonController
         Undo,
     }
 
-    private static BoardController BoardController => Live.ShownBoard!;
-    private static BoardEntity Player => Live.Player!;
+    private static BoardController BoardController => CurrentGame.ShownBoard!;
+    private static BoardEntity Player => CurrentGame.Player!;
     private static bool IsUnlocked => BoardController.IsEventBoard || IsLevelEnoughForSellButton();
 
     public static bool IsLevelEnoughForSellButton() => Player.User.Level > 1;
@@ -109,5 +109,5 @@ public partial class SellButtonController
         Node.Get<Button>()!.MuteContent(!sellable);
     }
 
-    private void Warn(string key) => GameplayButtonUIManager.ThrowWarning(Node.WorldPosition, Texts.Get(key));
+    private void Warn(string key) => GameplayButtonUIManager.ThrowWarning(Node.WorldPosition, LocalizedTexts.Get(key));
 }

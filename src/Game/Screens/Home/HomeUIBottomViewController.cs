@@ -20,7 +20,7 @@ public class HomeUIBottomViewController : BaseSubscriber
     protected override void OnCreate()
     {
         base.OnCreate();
-        _featureIcons = new(IconPlace.HomeBottom, IconContainer, Add, Remove);
+        _featureIcons = new(FeatureIconPosition.HomeBottom, IconContainer, Add, Remove);
     }
 
     protected override void OnStart()

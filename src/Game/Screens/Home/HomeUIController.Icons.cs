@@ -35,13 +35,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, I
         ArrangeHomeIconPositions();
     }
 
-    private FeatureIcons<BaseHomeIcon> ColumnIcons(IconPlace place) =>
+    private FeatureIcons<BaseHomeIcon> ColumnIcons(FeatureIconPosition place) =>
         new(
             place,
             HomeIconGridController.DisabledIconsParent,
             icon =>
             {
-                icon.LeftAligned = place == IconPlace.HomeLeft;
+                icon.LeftAligned = place == FeatureIconPosition.HomeLeft;
                 icon.EnableButtonComponent();
                 _allHomeIcons.Add(icon);
             },
@@ -59,7 +59,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, I
 
     private void UpdateMetaButtonVisibilityStatues()
     {
-        GetHomeIcon<CalendarButtonControllerOuter>()?.Initialize();
+        GetHomeIcon<CalendarHomeIcon>()?.Initialize();
         ArrangeHomeIconPositions();
     }
 

@@ -34,7 +34,7 @@ public partial class HomeUIController
     {
         base.OnCreate();
         _allHomeIcons.AddRange(HomeIconGridController.Node.GetAllInChildren<BaseHomeIcon>());
-        _featureIcons = [ColumnIcons(IconPlace.HomeLeft), ColumnIcons(IconPlace.HomeRight)];
+        _featureIcons = [ColumnIcons(FeatureIconPosition.HomeLeft), ColumnIcons(FeatureIconPosition.HomeRight)];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditIcon?.Get<Button>()?.Clicked += EditIconClick;
         RememberRestingPlaces();
@@ -81,7 +81,7 @@ public partial class HomeUIController
         if (e.IsEnabled)
             PlaceCoinCounter();
         else
-            Tween.After(PopupFarewell.Seconds, PlaceCoinCounter, Node);
+            Tween.After(PopupCloseAnimation.Seconds, PlaceCoinCounter, Node);
     }
 
     private void PlaceCoinCounter() =>

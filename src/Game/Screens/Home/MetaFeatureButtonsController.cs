@@ -24,7 +24,7 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
         if (e.CurrentCamera == e.CameraController.GameplayCamera)
             return;
         if (!e.LevelUp && Boxes.TakeMissedBoxes() is [_, ..] missed)
-            new Payment(missed.Select(box => Prize.Item(box, 1))).Fly(() => Show(FeatureIconType.CROWN).Forget(), letsPlay: true);
+            new GrantedRewards(missed.Select(box => RewardEntry.Item(box, 1))).Fly(() => Show(FeatureIconType.CROWN).Forget(), letsPlay: true);
         else if (e.LevelUp || !Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: false))
             SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp();
     }
@@ -32,12 +32,12 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
     /// <summary>The icons play, from this one on. Then popups and lessons have their turn.</summary>
     public async Task Show(FeatureIconType first)
     {
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
             return;
         await AnimateIcons(first);
         // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
-        await Async.Until(() => !Live.IsHomeChosen || Moment.IsFree, Life);
-        if (!Live.IsHomeChosen)
+        await Async.Until(() => !CurrentGame.IsHomeChosen || PlayerActivity.IsFree, Life);
+        if (!CurrentGame.IsHomeChosen)
             return;
         if (Boxes.IsValidToPlay())
             Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: true);
@@ -59,8 +59,8 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
 
             var isDone = false;
             animated.Animate(() => isDone = true);
-            await Async.Until(() => isDone || !icon.IsAlive() || !Live.IsHomeChosen, Life);
-            if (!Live.IsHomeChosen)
+            await Async.Until(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeChosen, Life);
+            if (!CurrentGame.IsHomeChosen)
                 return;
             await Async.Delay(AnimationDelay, Life);
         }
@@ -72,7 +72,7 @@ public class MetaFeatureButtonsController : BaseSubscriber, IEventReceiver<Camer
     /// <summary>A popup that is about to open goes before the lessons of the first levels.</summary>
     private void StartDueLesson()
     {
-        var level = Live.Player!.User.Level;
+        var level = CurrentGame.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
         if (Lessons.DueAtHome is not TutorialIndex.None and var lesson)

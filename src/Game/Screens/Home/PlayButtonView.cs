@@ -12,7 +12,7 @@ public class PlayButtonView : Component
 
     public Node PlayButtonRectTransform => PlayButton.Node;
 
-    public void SetButtonText(int level) => ButtonText.Text = $"{Texts.Get("key_level")} {level}";
+    public void SetButtonText(int level) => ButtonText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
 
     public void ShowLevelType(string? levelType)
     {

@@ -15,7 +15,7 @@ public abstract partial class BaseCollectableController
 
     /// <summary>The bar of the screen that is showing.</summary>
     public static BaseCollectableController? OnScreen =>
-        !Live.IsBoardShown
+        !CurrentGame.IsBoardShown
             ? SceneController.Instance?.MetaContextService?.HomeUIController.MetaCollectableController
             : SceneController.Instance?.GameplayScaledCanvasView.UserInfoController.ActiveCollectableController;
 
@@ -54,7 +54,7 @@ public abstract partial class BaseCollectableController
             if (ServiceLocator.Instance.Find<PopupScreenParent>()?.IsLeavingUnseen == true)
                 Land(key);
             else
-                Tween.After(PopupFarewell.Seconds, () => Land(key), Node);
+                Tween.After(PopupCloseAnimation.Seconds, () => Land(key), Node);
         }
     }
 

@@ -56,7 +56,7 @@ public abstract partial class BaseCollectableController
     {
         CoinText.Text = e.CurrentAmount.ToString();
         Impact(CounterKind.Coin, e.Hit);
-        Live.Home?.TaskButton.UpdateUI();
+        CurrentGame.Home?.TaskButton.UpdateUI();
     }
 
     public void OnEvent(EntityUpdateEvent.GemUpdateUI e)

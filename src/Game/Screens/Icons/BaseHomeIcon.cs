@@ -19,7 +19,7 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
     /// <summary>The icon's turn among those that play when the player comes home.</summary>
     public virtual FeatureIconType IconType => FeatureIconType.NONE;
 
-    public static string GetClaimText() => Texts.Get("key_claim_big");
+    public static string GetClaimText() => LocalizedTexts.Get("key_claim_big");
 
     public virtual void DisableButtonComponent() => ButtonComponent?.Node.SetActive(false);
 
@@ -35,7 +35,7 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
             EnableButtonComponent();
         else
             DisableButtonComponent();
-        Live.Home?.ArrangeHomeIconPositions();
+        CurrentGame.Home?.ArrangeHomeIconPositions();
     }
 
     public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;

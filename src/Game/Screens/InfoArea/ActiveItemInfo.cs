@@ -22,8 +22,8 @@ public class ActiveItemInfo : InfoArea
         _shown = item.BoardItemData;
         var entity = item.ItemEntity;
         ItemLevel.Text = BoardData.IsItemMaxLevel(entity.SetID, entity.Level)
-            ? Texts.Get("key_maxlevel")
-            : $"{Texts.Get("key_level")} {entity.Level}";
+            ? LocalizedTexts.Get("key_maxlevel")
+            : $"{LocalizedTexts.Get("key_level")} {entity.Level}";
         ItemDescription.Text = Localizer.Instance.GetLocalizedBoardItemSting(_shown);
     }
 
@@ -32,6 +32,6 @@ public class ActiveItemInfo : InfoArea
     {
         Hint.Node.SetActive(key != null);
         if (key != null)
-            Hint.Text = Texts.Get(key);
+            Hint.Text = LocalizedTexts.Get(key);
     }
 }

@@ -6,8 +6,8 @@ public abstract class InfoArea : BaseSubscriber
     protected InfoAreaController Controller { get; private set; } = null!;
     protected BoardData BoardData { get; private set; } = null!;
 
-    protected static BoardEntity Player => Live.Player!;
-    protected static BalanceValues Balance => Live.Balance;
+    protected static BoardEntity Player => CurrentGame.Player!;
+    protected static BalanceValues Balance => CurrentGame.Balance;
 
     public void Initialize(InfoAreaController controller, BoardData boardData)
     {

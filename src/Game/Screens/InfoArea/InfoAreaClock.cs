@@ -17,13 +17,13 @@ public class InfoAreaClock : Component
     public void ShowSeconds(long seconds)
     {
         if (Changes(seconds, inSeconds: true, isRunning: true))
-            ClockText.Text = seconds + Texts.Get("key_second_sec");
+            ClockText.Text = seconds + LocalizedTexts.Get("key_second_sec");
     }
 
     public void ShowFree()
     {
         if (Changes(-1, inSeconds: false, isRunning: false))
-            ClockText.Text = Texts.Get("key_free");
+            ClockText.Text = LocalizedTexts.Get("key_free");
     }
 
     public void Hide()

@@ -55,7 +55,7 @@ public partial class InfoAreaController
             item.RemoveBubble(ReportEvent.TriggerPrefix.GemSpend.Value)
         );
         if (isBought)
-            Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.BuyBubble), feature => feature.BuyBubble());
+            CurrentGame.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.BuyBubble), feature => feature.BuyBubble());
         if (isBought && isLesson)
             Lessons.Finish(TutorialIndex.PopBubble);
     }
@@ -94,7 +94,7 @@ public partial class InfoAreaController
     private bool TryBuy(int price, ReportEvent.TriggerPrefix prefix, ItemController item, Action deliver)
     {
         var trigger = $"{prefix.Value}_{item.ItemRuntimeData.BoardItemData.GetStringValue()}";
-        if (!Purse.Spend(CollectableType.Gem, price, trigger))
+        if (!Wallet.Spend(CollectableType.Gem, price, trigger))
         {
             EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(price, trigger));
             return false;

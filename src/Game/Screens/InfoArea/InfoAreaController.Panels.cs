@@ -52,7 +52,7 @@ public partial class InfoAreaController
     private string? HintFor(BoardItemData data, ItemEntity entity) =>
         data switch
         {
-            _ when AwaitedItems.Find(entity.SetID) != null => "key_info_waitinghint",
+            _ when UnavailableFeatureItems.Find(entity.SetID) != null => "key_info_waitinghint",
             BoardItemProgressive or BoardItemChargeable => "key_info_feedhint",
             BoardItemCollectable or BoardItemEventCurrency when !entity.IsJelly => "key_info_collecthint",
             BoardItemDefaultSpawner

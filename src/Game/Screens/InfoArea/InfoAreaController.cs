@@ -27,9 +27,9 @@ public partial class InfoAreaController
 
     public ItemController? SelectedItem { get; private set; }
 
-    private static BoardController BoardController => Live.ShownBoard!;
+    private static BoardController BoardController => CurrentGame.ShownBoard!;
     private static SellButtonController SellButton => SceneController.Instance!.GameplayNonScaledCanvasView!.SellButtonController;
-    private static BalanceValues Balance => Live.Balance;
+    private static BalanceValues Balance => CurrentGame.Balance;
 
     protected override void OnStart()
     {

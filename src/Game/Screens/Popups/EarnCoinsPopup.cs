@@ -9,17 +9,17 @@ public class EarnCoinsPopup : BasePopup
 
     public static void Open(bool isInsufficientCoin = false)
     {
-        if (!Live.IsEventScreen && !PopupManager.IsPopupActive<EarnCoinsPopup>())
+        if (!CurrentGame.IsEventScreen && !PopupManager.IsPopupActive<EarnCoinsPopup>())
             PopupManager.Open<EarnCoinsPopup>(popup => popup.Initialize(isInsufficientCoin));
     }
 
     public void Initialize(bool isInsufficientCoin)
     {
-        TitleText!.Text = Texts.Get(isInsufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
+        TitleText!.Text = LocalizedTexts.Get(isInsufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
         PlayButton.Clicked += () =>
         {
             Close();
-            if (!Live.IsBoardShown)
+            if (!CurrentGame.IsBoardShown)
                 SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
     }

@@ -33,7 +33,7 @@ public partial class EnergyPopup
 
     private bool TryCharge()
     {
-        if (!Purse.Spend(CollectableType.Gem, _refillPrice, Trigger))
+        if (!Wallet.Spend(CollectableType.Gem, _refillPrice, Trigger))
             return false;
         if (_eventEntity != null)
         {
@@ -54,9 +54,9 @@ public partial class EnergyPopup
         ArrangeButtonClicks(clickable: false);
         if (_boardData.EventData is { } boardEvent)
             reason = $"event_{boardEvent.EventTag}_{reason}";
-        Purse.Gain(CollectableType.Energy, amount, reason, _eventEntity);
+        Wallet.Gain(CollectableType.Energy, amount, reason, _eventEntity);
         if (_isMeta)
-            new Payment(Prize.Currency(_boardData.EnergySetID, amount)).Fly();
+            new GrantedRewards(RewardEntry.Currency(_boardData.EnergySetID, amount)).Fly();
         else
             EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
         GemHalo.SetActive(false);

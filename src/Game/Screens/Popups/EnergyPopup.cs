@@ -39,7 +39,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
     private float _stripsHeight;
 
     /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
-    public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
+    public bool WearsEventDress => CurrentGame.ShownBoardData.HasOwnEnergy();
 
     private UserEntity User => _boardEntity.User;
     private bool UsesEventEnergy => _boardData.HasOwnEnergy();
@@ -70,10 +70,10 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
 
     public void Initialize(bool isWaitingPopupState = false)
     {
-        var board = Live.ShownBoard!;
-        (_isMeta, _isWaitingPopupState, _isUserClick) = (!Live.IsBoardShown, isWaitingPopupState, !CameByItself);
+        var board = CurrentGame.ShownBoard!;
+        (_isMeta, _isWaitingPopupState, _isUserClick) = (!CurrentGame.IsBoardShown, isWaitingPopupState, !CameByItself);
         // The gift is for the moment when she can't go on without it.
-        _tutorial = Lessons.IsPending(TutorialIndex.FreeRefill) && !board.IsEventBoard && Live.Player!.User.Energy <= 0;
+        _tutorial = Lessons.IsPending(TutorialIndex.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
         (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
         GemRefillBtn.Clicked += GemRefillClicked;
         AdRefillBtn.Clicked += RewardedRefillClicked;
@@ -87,7 +87,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ShowAdOffer();
         ShowPack();
         ShowFeatureStrips();
-        Detail = Live.Season?.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
+        Detail = CurrentGame.Season?.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
     }
 
     public override Sequence GetOpeningAnimation()
@@ -108,7 +108,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         if (_eventEntity != null)
             BoardWeekOfferPopup.TryOpen(
                 isUserClick: false,
-                $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}"
+                $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}"
             );
         else if (isOut && offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
@@ -142,9 +142,9 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
+        TitleText!.Text = LocalizedTexts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         NextEnergyClock.SetActive(!isFull);
-        NextEnergyText.Text = isFull ? Texts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
+        NextEnergyText.Text = isFull ? LocalizedTexts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
     }
 
     private void ShowGemOffer()
@@ -152,7 +152,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         var eventCost =
             _eventEntity == null ? null : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.Current?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
-            eventCost ?? Live.Balance.BalanceEnergyRefillCost,
+            eventCost ?? CurrentGame.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
         );
         RefillAmountText.Text = _boardData.GetMaxUserEnergy().ToString();
@@ -163,7 +163,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
 
     private void ShowAdOffer()
     {
-        var ads = Live.Balance.BalanceRewardedAdConfig;
+        var ads = CurrentGame.Balance.BalanceRewardedAdConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
         _rewardedEnergyGainAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
@@ -191,7 +191,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
     {
         if (_tutorial || UsesEventEnergy)
             return;
-        foreach (var view in Live.Features!.GetHandlers<IShopTileHandler>().Select(feature => feature.GetEnergyStrip()).OfType<string>())
+        foreach (var view in CurrentGame.Features!.GetHandlers<IShopTileHandler>().Select(feature => feature.GetEnergyStrip()).OfType<string>())
         {
             var strip = Views.Create(view, Frame);
             (strip.AnchorMin, strip.AnchorMax) = (Pack.Node.AnchorMin, Pack.Node.AnchorMax);

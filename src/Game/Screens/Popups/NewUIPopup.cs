@@ -11,7 +11,7 @@ public class NewUIPopup : BasePopup
     public void Initialize()
     {
         OKButton.Clicked += ClosePopupClick;
-        DescriptionText.Text = Texts.Get("key_new_ui_popup_description_440");
-        Live.Player!.SetNewUIPopupShown440();
+        DescriptionText.Text = LocalizedTexts.Get("key_new_ui_popup_description_440");
+        CurrentGame.Player!.SetNewUIPopupShown440();
     }
 }

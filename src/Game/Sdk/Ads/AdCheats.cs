@@ -7,7 +7,7 @@ internal static class AdCheats
         AdController.Ads.Ask(ads => ads as LocalAds) ?? throw new CheatRefusedException("A real network shows the ads");
 
     [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
-    public static void SetAds(LocalAds.Temper mood = LocalAds.Temper.On, double revenue = 0) =>
+    public static void SetAds(LocalAds.AdBehavior mood = LocalAds.AdBehavior.On, double revenue = 0) =>
         (Local.Mood, Local.Revenue) = (mood, revenue);
 
     [Cheat("The rules for interstitials until the game is closed; Values: seconds at first, between two, after a clip, then task numbers")]

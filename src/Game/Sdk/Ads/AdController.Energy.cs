@@ -8,7 +8,7 @@ public abstract partial class AdController
     /// <summary>The calendar and the wheel may hold the clock already; that hold is theirs to end.</summary>
     private void HoldUnlimitedEnergy()
     {
-        _holdsEnergy = Live.Player?.User.UnlimitedEnergyEntity.Active == true && !MasterController.Instance.UnlimitedEnergyCountdownPaused;
+        _holdsEnergy = CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !MasterController.Instance.UnlimitedEnergyCountdownPaused;
         if (_holdsEnergy)
             MasterController.Instance.HoldUnlimitedEnergy();
     }

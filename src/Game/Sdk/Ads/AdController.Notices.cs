@@ -8,13 +8,13 @@ public abstract partial class AdController
     private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoaded = [];
 
     /// <summary>Goes with every impression, so that the back end can report it on a way of its own.</summary>
-    protected virtual void OnRevenuePaid(AdNotice notice, AdInfo ad) { }
+    protected virtual void OnRevenuePaid(AdEvent notice, AdInfo ad) { }
 
     /// <summary>An ad is about to cover the game.</summary>
     protected virtual void OnShow(AdKind kind, string unit) { }
 
     /// <summary>The first to hear a notice.</summary>
-    protected virtual void Track(AdNotice notice) { }
+    protected virtual void Track(AdEvent notice) { }
 
     /// <summary>Whether the report of a request says what led to it.</summary>
     protected virtual bool RequestsNameTrigger => false;
@@ -29,18 +29,18 @@ public abstract partial class AdController
     protected abstract string WaterfallNameOf(string unit);
 
     /// <summary>How long it took until there was an ad, or none. Some networks keep that to themselves.</summary>
-    protected virtual float LoadSecondsOf(AdNotice notice) => 0;
+    protected virtual float LoadSecondsOf(AdEvent notice) => 0;
 
     /// <summary>What a failure is called for which the network gives no reason.</summary>
     protected virtual AdFailure Unexplained => new("0", "");
 
-    protected void RaiseAdStatus(AdStage stage, AdNotice notice, string status)
+    protected void RaiseAdStatus(AdStage stage, AdEvent notice, string status)
     {
         var (ad, failure) = (notice.Ad, notice.Failure ?? (status == "fail" ? Unexplained : null));
         bool isRewarded = notice.Kind == AdKind.Rewarded;
         EventBus<ReportEvent.AdStatus>.Raise(
             new(
-                BoardEntity: Live.Player,
+                BoardEntity: CurrentGame.Player,
                 Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !RequestsNameTrigger) ? ""
                     : isRewarded ? _rewardedTrigger
                     : _interstitialTrigger,
@@ -68,12 +68,12 @@ public abstract partial class AdController
     {
         const string Values =
             "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return "";
         var trigger = kind == AdKind.Rewarded ? _rewardedTrigger : _interstitialTrigger;
         var data = Values
             .Split(' ')
-            .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerValues.Find(name).Read(player).Val);
+            .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerReportValues.Find(name).Read(player).Val);
         var loaded = _lastLoaded.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
         data["waterfall_name"] = loaded.Unit is { } unit ? WaterfallNameOf(unit) : "";
@@ -83,50 +83,50 @@ public abstract partial class AdController
 
     private string NetworkOf(AdInfo? ad) => string.IsNullOrEmpty(ad?.Network) ? UnnamedNetwork : ad.Network;
 
-    private static string Words(AdMoment moment) =>
+    private static string Words(AdEventType moment) =>
         moment switch
         {
-            AdMoment.Loaded => "loaded",
-            AdMoment.LoadFailed => "load failed",
-            AdMoment.Displayed => "displayed",
-            AdMoment.DisplayFailed => "display failed",
-            AdMoment.Clicked => "clicked",
-            AdMoment.RevenuePaid => "revenue paid",
-            AdMoment.RewardReceived => "received reward",
+            AdEventType.Loaded => "loaded",
+            AdEventType.LoadFailed => "load failed",
+            AdEventType.Displayed => "displayed",
+            AdEventType.DisplayFailed => "display failed",
+            AdEventType.Clicked => "clicked",
+            AdEventType.RevenuePaid => "revenue paid",
+            AdEventType.RewardReceived => "received reward",
             _ => "hidden",
         };
 
-    private void OnNotice(AdNotice notice)
+    private void OnNotice(AdEvent notice)
     {
         PrintNotice(notice);
         Track(notice);
         switch (notice.Moment)
         {
-            case AdMoment.Loaded or AdMoment.LoadFailed:
-                bool isLoaded = notice.Moment == AdMoment.Loaded;
+            case AdEventType.Loaded or AdEventType.LoadFailed:
+                bool isLoaded = notice.Moment == AdEventType.Loaded;
                 if (isLoaded)
                     _lastLoaded[notice.Kind] = (notice.Unit, notice.Ad);
-                Live.Player?.UpdateSessionAdLoadAnalyticsData(notice.Kind == AdKind.Interstitial, isLoaded);
+                CurrentGame.Player?.UpdateSessionAdLoadAnalyticsData(notice.Kind == AdKind.Interstitial, isLoaded);
                 RaiseAdStatus(AdStage.LoadResponse, notice, isLoaded ? "success" : "fail");
                 break;
-            case AdMoment.Displayed:
+            case AdEventType.Displayed:
                 RaiseAdStatus(AdStage.ShowResponse, notice, "success");
                 break;
-            case AdMoment.Clicked:
+            case AdEventType.Clicked:
                 RaiseAdStatus(AdStage.AdClick, notice, "success");
                 break;
-            case AdMoment.RevenuePaid when notice.Ad is { } ad:
+            case AdEventType.RevenuePaid when notice.Ad is { } ad:
                 ReportRevenue(notice, ad);
                 break;
-            case AdMoment.RewardReceived when !DebugOptions.Current.NoSucceedAds:
+            case AdEventType.RewardReceived when !DebugOptions.Current.NoSucceedAds:
                 Earn();
                 RaiseAdStatus(AdStage.ReceiveReward, notice, "success");
                 break;
-            case AdMoment.DisplayFailed:
+            case AdEventType.DisplayFailed:
                 ReportFailure(notice);
                 Fail();
                 break;
-            case AdMoment.Hidden:
+            case AdEventType.Hidden:
                 if (LastSeenAdFormat == AdFormat.interstitialRewarded)
                     Earn();
                 if (notice.Kind == AdKind.Interstitial)
@@ -143,7 +143,7 @@ public abstract partial class AdController
         ResetInterstitialTime(rewarded: true);
     }
 
-    private void PrintNotice(AdNotice notice)
+    private void PrintNotice(AdEvent notice)
     {
         var (ad, failure) = (notice.Ad, notice.Failure);
         var details = failure is null
@@ -153,7 +153,7 @@ public abstract partial class AdController
         PrintLog($"{notice.Kind} {Words(notice.Moment)}. adUnit={notice.Unit} {details}", isWarning: failure is not null);
     }
 
-    private void ReportFailure(AdNotice notice)
+    private void ReportFailure(AdEvent notice)
     {
         var (network, creative) = (NetworkOf(notice.Ad), notice.Ad?.CreativeID ?? "");
         var error = notice.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
@@ -164,7 +164,7 @@ public abstract partial class AdController
         RaiseAdStatus(AdStage.ShowResponse, notice, "fail");
     }
 
-    private void ReportRevenue(AdNotice notice, AdInfo ad)
+    private void ReportRevenue(AdEvent notice, AdInfo ad)
     {
         if (Pacing is not { } analytics)
             return;
@@ -192,15 +192,15 @@ public abstract partial class AdController
     /// <summary>An interstitial may stand in for a clip.</summary>
     private string ImpressionTrigger => LastSeenAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
-    private ReportEvent.AdShow DescribeInterstitial(AdNotice notice) =>
+    private ReportEvent.AdShow DescribeInterstitial(AdEvent notice) =>
         Describe(notice, _interstitialTrigger) with
         {
             ImpTrigger = ImpressionTrigger,
         };
 
-    private ReportEvent.AdShow Describe(AdNotice notice, string trigger) =>
+    private ReportEvent.AdShow Describe(AdEvent notice, string trigger) =>
         new(
-            BoardEntity: Live.Player,
+            BoardEntity: CurrentGame.Player,
             Trigger: trigger,
             AdNetwork: NetworkOf(notice.Ad),
             Revenue: Math.Max(0, notice.Ad?.Revenue ?? 0),

@@ -9,7 +9,7 @@ public abstract partial class AdController
 
     /// <summary>Without interstitials there is no pause to keep after an ad.</summary>
     public long InterstitialMinimumCanBeShownTimeMs =>
-        SDKController.Instance!.IsInterstitialDisabled() ? Live.Session.LastAdShownAt : _interstitialMinimumCanBeShownTimeMs;
+        SDKController.Instance!.IsInterstitialDisabled() ? CurrentGame.Session.LastAdShownAt : _interstitialMinimumCanBeShownTimeMs;
 
     public bool CanInterstitialBeShown(bool isMeta, bool printLogs)
     {
@@ -27,7 +27,7 @@ public abstract partial class AdController
     /// <summary>The rating prompt waits for an interstitial that is due, and for its turn during a lesson.</summary>
     public (bool MayAsk, bool Enqueue) ShowRateUsPopupPermissions()
     {
-        if (Live.Player is not { } player || GameState is not (SceneController.State.GAMEPLAY_ACTIVE or SceneController.State.TUTORIAL))
+        if (CurrentGame.Player is not { } player || GameState is not (SceneController.State.GAMEPLAY_ACTIVE or SceneController.State.TUTORIAL))
             return (false, false);
         bool isInterstitialDue =
             !player.User.NoAds
@@ -49,12 +49,12 @@ public abstract partial class AdController
 
     /// <summary>Some early tasks bring an ad before its time.</summary>
     private bool IsEarly(bool isMeta) =>
-        !isMeta && Pacing!.GetInterstitialTriggerTasks().Contains(Live.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+        !isMeta && Pacing!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
     /// <returns>Why no interstitial may come now, which is empty where it is nothing to tell; null when one may.</returns>
     private string? FindObstacle(bool isMeta)
     {
-        if (Live.Player is not { } player || Pacing is not { } pacing)
+        if (CurrentGame.Player is not { } player || Pacing is not { } pacing)
             return "";
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
@@ -72,12 +72,12 @@ public abstract partial class AdController
         if (!isEarly && wait > 0)
             return $"ShowInterstitial will not perform. Time limit prevents. Remaining time : {wait / (float)SecondMs} sec.";
 
-        int energy = Live.ShownBoard?.EventEntity?.GetSpecialEnergy() ?? player.User.Energy;
+        int energy = CurrentGame.ShownBoard?.EventEntity?.GetSpecialEnergy() ?? player.User.Energy;
         if (energy < pacing.GetMinEnergyInterstitial())
             return $"ShowInterstitial will not perform. Energy is not enough. Required: {pacing.GetMinEnergyInterstitial()} Remaining: {energy}";
         int cap = pacing.GetInterstitialSessionCap();
-        if (Live.Session.InterstitialCount >= cap)
-            return $"ShowInterstitial will not perform. Session cap reached. Current: {Live.Session.InterstitialCount} Session cap: {cap}";
+        if (CurrentGame.Session.InterstitialCount >= cap)
+            return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.Session.InterstitialCount} Session cap: {cap}";
         return IsInterstitialAdReady()
             ? null
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";

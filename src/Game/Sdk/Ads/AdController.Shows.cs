@@ -77,7 +77,7 @@ public abstract partial class AdController
     public void PassOverInterstitial()
     {
         if (!IsInterstitialAdReady())
-            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isReady: false);
+            CurrentGame.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isReady: false);
     }
 
     /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
@@ -90,7 +90,7 @@ public abstract partial class AdController
         }
         _interstitialTrigger = trigger;
         Show(AdFormat.interstitial, unit);
-        if (Live.Player is not { User.SeenFirstAd: false } player)
+        if (CurrentGame.Player is not { User.SeenFirstAd: false } player)
             return;
         player.User.SeenFirstAd = true;
         EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
@@ -106,23 +106,23 @@ public abstract partial class AdController
         bool isReady = IsInterstitialAdReady(),
             isAllowed = CanInterstitialBeShown(place == ReportEvent.TriggerPrefix.Meta, printLogs: true);
         if (isAllowed || !isReady)
-            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isAllowed);
+            CurrentGame.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isAllowed);
         if (isAllowed)
-            ShowInterstitialNow(Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value);
+            ShowInterstitialNow(CurrentGame.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value);
     }
 
     private void Show(AdFormat format, string unit)
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
-        _shownAt = Live.Session.LastAdShownAt = DateUtils.CurrentMillisecond();
+        _shownAt = CurrentGame.Session.LastAdShownAt = DateUtils.CurrentMillisecond();
         MasterController.Instance.IsAdsOpened = true;
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();
         if (format == AdFormat.interstitial)
-            Live.Session.BubblePinInterstitialCount++;
+            CurrentGame.Session.BubblePinInterstitialCount++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
-        RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");
+        RaiseAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unit, ReadyAd(kind, unit)), "request");
         OnShow(kind, unit);
         var request = new AdRequest(
             kind,
@@ -131,11 +131,11 @@ public abstract partial class AdController
             GetAdCustomData(kind)
         );
         if (!Ads.Tell(ads => ads.Show(request)))
-            OnNotice(new(AdMoment.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
+            OnNotice(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
     /// <summary>Called when the network says that the ad is gone.</summary>
-    private async Task Close(AdNotice notice)
+    private async Task Close(AdEvent notice)
     {
         (MasterController.Instance.IsAdsOpened, _isAnswerDue) = (false, true);
         if (LastSeenAdFormat == AdFormat.interstitial)
@@ -155,7 +155,7 @@ public abstract partial class AdController
         if (LastSeenAdFormat == AdFormat.interstitialRewarded)
         {
             ResetInterstitialTime(rewarded: true);
-            if (Live.Player is { } player)
+            if (CurrentGame.Player is { } player)
                 player.User.DailyInterstitialCount++;
         }
         Answer(notice.Ad);
@@ -170,7 +170,7 @@ public abstract partial class AdController
         LogManager.Log($"{_rewardedTrigger} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
             Log.Guard(prize);
-        EventBus<ReportEvent.RewardedDismiss>.Raise(new(Live.Player!, _rewardedTrigger, NetworkOf(ad), ad?.Revenue ?? 0, isEarned, ""));
+        EventBus<ReportEvent.RewardedDismiss>.Raise(new(CurrentGame.Player!, _rewardedTrigger, NetworkOf(ad), ad?.Revenue ?? 0, isEarned, ""));
     }
 
     /// <summary>Nobody is paid for the next clip what this one was to bring.</summary>
@@ -214,7 +214,7 @@ public abstract partial class AdController
 
     private static void CountInterstitial(string trigger)
     {
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
         player.User.DailyInterstitialCount++;
         if (ConfigClient.IsTester())

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class AdController : BaseSubscriber
 {
-    private static Plugged<IAds>? _ads;
+    private static PlatformPlugin<IAds>? _ads;
 
     private bool _isConnecting;
 
@@ -19,7 +19,7 @@ public abstract partial class AdController : BaseSubscriber
     /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
     public static bool HasRewardedAds => Has(AdKind.Rewarded);
 
-    public static Plugged<IAds> Ads =>
+    public static PlatformPlugin<IAds> Ads =>
         _ads ??= new(() => PlatformAds?.Invoke() ?? new LocalAds(), ads => ads.Noticed += notice => Instance?.OnNotice(notice));
 
     /// <summary>Unless the network says that it doesn't.</summary>
@@ -50,7 +50,7 @@ public abstract partial class AdController : BaseSubscriber
     {
         var isReady = IsRewardedAdReady();
         if (CountsAttempts)
-            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: false, isReady);
+            CurrentGame.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: false, isReady);
         // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.
         if (!IsSdkInitialized)
             Connect(RetrySeconds).Forget();
@@ -92,7 +92,7 @@ public abstract partial class AdController : BaseSubscriber
     {
         if (Ads.Tell(ads => ads.Load(kind, unit, keep)))
             return true;
-        OnNotice(new(AdMoment.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
+        OnNotice(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
         return false;
     }
 

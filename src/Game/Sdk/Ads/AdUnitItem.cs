@@ -26,27 +26,27 @@ public sealed class AdUnitItem(string id, string adUnitName, int maxLoadFailCoun
     public bool MayTryAgain => LoadFailRetryAttemptCount < maxLoadFailCountPerSession;
 
     /// <param name="reloadDelayMs">How long after its ad has been shown the next may be asked for.</param>
-    public void Follow(AdNotice notice, long reloadDelayMs)
+    public void Follow(AdEvent notice, long reloadDelayMs)
     {
         long now = DateUtils.CurrentMillisecond();
         switch (notice.Moment)
         {
-            case AdMoment.Loaded:
+            case AdEventType.Loaded:
                 (Status, LoadTime, LoadFailRetryAttemptCount) = (AdUnitStatus.Ready, now, 0);
                 break;
-            case AdMoment.LoadFailed:
+            case AdEventType.LoadFailed:
                 Status = AdUnitStatus.LoadFailed;
                 if (Device.IsOnline)
                     LoadFailRetryAttemptCount++;
                 RequestTime = now + (1000L << Math.Min(LongestDelayPower, LoadFailRetryAttemptCount));
                 break;
-            case AdMoment.Displayed:
+            case AdEventType.Displayed:
                 Status = AdUnitStatus.Showed;
                 break;
-            case AdMoment.DisplayFailed:
+            case AdEventType.DisplayFailed:
                 (Status, RequestTime) = (AdUnitStatus.DisplayFailed, now + WaterfallAdController.ReloadDelayMs);
                 break;
-            case AdMoment.Hidden:
+            case AdEventType.Hidden:
                 (Status, RequestTime) = (AdUnitStatus.Hidden, now + reloadDelayMs);
                 break;
             default:

@@ -59,7 +59,7 @@ public sealed partial class DebugOptions
     public void DisableNoAdsPackageManually()
     {
         LogManager.Log("Ads will be shown !!! Even user has no-ads purchase, ads will be shown.");
-        Live.Player!.User.NoAds = false;
+        CurrentGame.Player!.User.NoAds = false;
         EventBusRaiser.SaveBoard();
     }
 }

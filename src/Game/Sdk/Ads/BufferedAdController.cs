@@ -27,7 +27,7 @@ public sealed class BufferedAdController : AdController
     {
         if (!NeedsLoading)
             return;
-        if (Live.Player?.User.NoAds == true)
+        if (CurrentGame.Player?.User.NoAds == true)
             PrintLog("PreloadInterstitial skipped. NoAds purchased.");
         else
             DelayedAdLoad(AdKind.Interstitial, Units.InterstitialLoadDelay, Units.InterstitialBufferSize).Forget();
@@ -44,10 +44,10 @@ public sealed class BufferedAdController : AdController
     protected override void OnShow(AdKind kind, string unit)
     {
         if (kind == AdKind.Interstitial)
-            Live.Session.InterstitialCount++;
+            CurrentGame.Session.InterstitialCount++;
     }
 
-    protected override void OnRevenuePaid(AdNotice notice, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(notice, ad);
+    protected override void OnRevenuePaid(AdEvent notice, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(notice, ad);
 
     private async Task DelayedAdLoad(AdKind kind, float seconds, int bufferSize)
     {

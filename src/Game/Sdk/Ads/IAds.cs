@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An ad network. What happens to its ads it tells through <see cref="Noticed"/>, on the game's thread.</summary>
 public interface IAds
 {
-    event Action<AdNotice>? Noticed;
+    event Action<AdEvent>? Noticed;
 
     /// <summary>Where this is false, ads are made on the spot: nothing is ever loaded, and a connection is not needed.</summary>
     bool NeedsLoading => true;
@@ -18,7 +18,7 @@ public interface IAds
     /// <summary>From now on only who asked for this unit's ad tries again after a failure, not the network by itself.</summary>
     void ForbidRetries(AdKind kind, string unit) { }
 
-    /// <summary>Answered by <see cref="AdMoment.Loaded"/> or <see cref="AdMoment.LoadFailed"/>.</summary>
+    /// <summary>Answered by <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
     /// <param name="kind">What to load.</param>
     /// <param name="unit">The network's name for a place and price; empty where it has but one.</param>
     /// <param name="keep">More than 0: so many are kept ready from now on, also after some were shown, with a notice for each.</param>
@@ -26,7 +26,7 @@ public interface IAds
 
     bool IsReady(AdKind kind, string unit = "");
 
-    /// <summary>Always ends with <see cref="AdMoment.Hidden"/> or <see cref="AdMoment.DisplayFailed"/>.</summary>
+    /// <summary>Always ends with <see cref="AdEventType.Hidden"/> or <see cref="AdEventType.DisplayFailed"/>.</summary>
     void Show(AdRequest request);
 }
 
@@ -45,7 +45,7 @@ public enum AdKind
 public sealed record AdRequest(AdKind Kind, string Trigger, string Unit = "", string CustomData = "");
 
 /// <summary>What can happen to an ad.</summary>
-public enum AdMoment
+public enum AdEventType
 {
     Loaded,
     LoadFailed,
@@ -58,7 +58,7 @@ public enum AdMoment
 }
 
 /// <summary>Something has happened to an ad.</summary>
-public sealed record AdNotice(AdMoment Moment, AdKind Kind, string Unit = "", AdInfo? Ad = null, AdFailure? Failure = null);
+public sealed record AdEvent(AdEventType Moment, AdKind Kind, string Unit = "", AdInfo? Ad = null, AdFailure? Failure = null);
 
 /// <summary>What the network tells of one ad.</summary>
 /// <param name="Network">Who has filled it.</param>

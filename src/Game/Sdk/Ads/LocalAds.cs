@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class LocalAds : IAds
 {
     /// <summary>Cheats make the ads misbehave as a network does.</summary>
-    public enum Temper
+    public enum AdBehavior
     {
         On,
         None,
@@ -15,9 +15,9 @@ public sealed class LocalAds : IAds
         Unpaid,
     }
 
-    public event Action<AdNotice>? Noticed;
+    public event Action<AdEvent>? Noticed;
 
-    public Temper Mood { get; set; }
+    public AdBehavior Mood { get; set; }
 
     /// <summary>What each ad earns, in US dollars.</summary>
     public double Revenue { get; set; }
@@ -30,33 +30,33 @@ public sealed class LocalAds : IAds
 
     public void Load(AdKind kind, string unit = "", int keep = 0) { }
 
-    public bool IsReady(AdKind kind, string unit = "") => Has(kind) && Mood != Temper.None;
+    public bool IsReady(AdKind kind, string unit = "") => Has(kind) && Mood != AdBehavior.None;
 
     public void Show(AdRequest request)
     {
-        if (!IsReady(request.Kind) || Mood == Temper.Fail)
+        if (!IsReady(request.Kind) || Mood == AdBehavior.Fail)
         {
-            Tell(AdMoment.DisplayFailed);
+            Tell(AdEventType.DisplayFailed);
             return;
         }
-        Tell(AdMoment.Displayed);
+        Tell(AdEventType.Displayed);
         if (Revenue > 0)
-            Tell(AdMoment.RevenuePaid);
-        SalonClip.Play(
+            Tell(AdEventType.RevenuePaid);
+        AdClip.Play(
             request,
             earned: () =>
             {
-                if (request.Kind == AdKind.Rewarded && Mood != Temper.Unpaid)
-                    Tell(AdMoment.RewardReceived);
+                if (request.Kind == AdKind.Rewarded && Mood != AdBehavior.Unpaid)
+                    Tell(AdEventType.RewardReceived);
             },
-            closed: () => Tell(AdMoment.Hidden)
+            closed: () => Tell(AdEventType.Hidden)
         );
 
-        void Tell(AdMoment moment) =>
+        void Tell(AdEventType moment) =>
             Noticed?.Invoke(
-                moment == AdMoment.DisplayFailed
+                moment == AdEventType.DisplayFailed
                     ? new(moment, request.Kind, request.Unit, Failure: new("AdDisplayFailed", "The projector is stuck"))
-                    : new(moment, request.Kind, request.Unit, new("salon", nameof(SalonClip), Revenue, "exact"))
+                    : new(moment, request.Kind, request.Unit, new("salon", "SalonClip", Revenue, "exact"))
             );
     }
 }

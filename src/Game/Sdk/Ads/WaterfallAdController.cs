@@ -51,7 +51,7 @@ public sealed class WaterfallAdController : AdController
         Has(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
 
     private static bool WantsInterstitials =>
-        IsRewardedCpmLogicEnabled || (Live.Player?.User.NoAds != true && !SDKController.Instance!.IsInterstitialDisabled());
+        IsRewardedCpmLogicEnabled || (CurrentGame.Player?.User.NoAds != true && !SDKController.Instance!.IsInterstitialDisabled());
 
     public override string Describe() =>
         base.Describe()
@@ -102,10 +102,10 @@ public sealed class WaterfallAdController : AdController
     protected override AdFailure Unexplained => new("Unspecified", "", MediatedNetworkCode: -1);
 
     /// <summary>Below zero where a clip has come to an end without a word about it.</summary>
-    protected override float LoadSecondsOf(AdNotice notice)
+    protected override float LoadSecondsOf(AdEvent notice)
     {
-        var isClipsEnd = notice is { Kind: AdKind.Rewarded, Moment: AdMoment.Hidden or AdMoment.DisplayFailed };
-        var latency = notice is { Moment: AdMoment.LoadFailed } or { Moment: AdMoment.DisplayFailed, Kind: AdKind.Rewarded }
+        var isClipsEnd = notice is { Kind: AdKind.Rewarded, Moment: AdEventType.Hidden or AdEventType.DisplayFailed };
+        var latency = notice is { Moment: AdEventType.LoadFailed } or { Moment: AdEventType.DisplayFailed, Kind: AdKind.Rewarded }
             ? notice.Failure?.LatencyMs
             : notice.Ad?.LatencyMs;
         return latency / 1000f ?? (isClipsEnd ? -1 : 0);
@@ -122,11 +122,11 @@ public sealed class WaterfallAdController : AdController
             item.Status = AdUnitStatus.ShowRequested;
     }
 
-    protected override void Track(AdNotice notice)
+    protected override void Track(AdEvent notice)
     {
         bool isPlainInterstitial = notice.Kind == AdKind.Interstitial && LastSeenAdFormat == AdFormat.interstitial;
-        if (isPlainInterstitial && notice.Moment == AdMoment.Hidden)
-            Live.Session.InterstitialCount++;
+        if (isPlainInterstitial && notice.Moment == AdEventType.Hidden)
+            CurrentGame.Session.InterstitialCount++;
         WaterfallOf(notice.Kind)
             ?.Find(notice.Unit)
             ?.Follow(notice, isPlainInterstitial && !IsRewardedCpmLogicEnabled ? GetInterstitialLoadDelay() * 1000 : ReloadDelayMs);
@@ -134,7 +134,7 @@ public sealed class WaterfallAdController : AdController
 
     /// <summary>Early ads can follow each other task by task.</summary>
     private static int GetInterstitialLoadDelay() =>
-        Live.Player is { } player
+        CurrentGame.Player is { } player
         && ConfigClient.AnalyticsEntity is { } pacing
         && player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTask()
             ? InterstitialLoadDelayShort
@@ -151,7 +151,7 @@ public sealed class WaterfallAdController : AdController
         if (WaterfallOf(kind)?.TakeNext() is not { } unit)
             return;
         PrintLog($"Load{kind} started. {unit.Id}");
-        RaiseAdStatus(AdStage.LoadRequest, new(AdMoment.Loaded, kind, unit.Id), "request");
+        RaiseAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");
         Load(kind, unit.Id);
     }
 }

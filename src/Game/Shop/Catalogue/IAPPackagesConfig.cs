@@ -10,7 +10,7 @@ public sealed partial class IAPPackagesConfig
 
     public List<ShopBasePackage> Packages = [];
 
-    [Names(Named.Product)]
+    [ContentReference(ContentReferenceKind.Product)]
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
@@ -20,10 +20,10 @@ public sealed partial class IAPPackagesConfig
     public int NoAdsID;
     public int NoAdsBundleID;
 
-    [Names(Named.Product)]
+    [ContentReference(ContentReferenceKind.Product)]
     public string StylistRootPackageID = "";
 
-    [Names(Named.Product)]
+    [ContentReference(ContentReferenceKind.Product)]
     public string DesignerRootPackageID = "";
 
     public static IAPPackagesConfig Load()

@@ -45,10 +45,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public bool IsEmpty =>
         Gems + Coins + Stars + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
-    public RecurringEventHandlerBase? FindEvent() => Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
+    public RecurringEventHandlerBase? FindEvent() => CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
 
     /// <summary>The same things, wherever they were listed.</summary>
-    public static PackageContents Of(IEnumerable<Prize> prizes)
+    public static PackageContents Of(IEnumerable<RewardEntry> prizes)
     {
         var parts = prizes.Unpack().ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
@@ -89,7 +89,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     {
         if (EventID == 0 || FindEvent() is { IsActive: true, IsInitialized: true })
             return this;
-        var things = Items.ToLookup(item => Live.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true);
+        var things = Items.ToLookup(item => CurrentGame.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true);
         PackageContents later = new()
         {
             EventCurrency = EventCurrency,
@@ -106,7 +106,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             Items =
             [
                 .. Items
-                    .Select(item => Prize.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds).On().Draw())
+                    .Select(item => RewardEntry.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds).On().Draw())
                     .Where(item => item.Amount > 0)
                     .Select(ExtraOf),
             ],
@@ -126,47 +126,47 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 }),
         ];
 
-    public IEnumerable<Prize> Parts()
+    public IEnumerable<RewardEntry> Parts()
     {
         if (EventCurrency > 0)
-            yield return Prize.EventCurrency(EventCurrency, EventCurrencyPicture);
+            yield return RewardEntry.EventCurrency(EventCurrency, EventCurrencyPicture);
         if (Gems > 0)
-            yield return Prize.Currency((int)CollectableType.Gem, Gems);
+            yield return RewardEntry.Currency((int)CollectableType.Gem, Gems);
         if (Coins > 0)
-            yield return Prize.Currency((int)CollectableType.Coin, Coins);
+            yield return RewardEntry.Currency((int)CollectableType.Coin, Coins);
         if (Stars > 0)
-            yield return Prize.Currency((int)CollectableType.XP, Stars);
+            yield return RewardEntry.Currency((int)CollectableType.XP, Stars);
         if (Energy > 0)
-            yield return Prize.Currency((int)CollectableType.Energy, Energy);
-        var boosters = Boosters.Select(booster => Prize.Booster(booster.BoosterID, booster.Amount));
-        var items = Items.Select(item => Prize.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds));
+            yield return RewardEntry.Currency((int)CollectableType.Energy, Energy);
+        var boosters = Boosters.Select(booster => RewardEntry.Booster(booster.BoosterID, booster.Amount));
+        var items = Items.Select(item => RewardEntry.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds));
         // A box from which the player picks is the crown of it all.
         bool endsWithBox = Items.Any(item =>
-            Live.MainBoard.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
+            CurrentGame.MainBoard.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
         );
         foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return prize;
         if (UnlimitedEnergyLevel > 0)
-            yield return Prize.UnlimitedEnergy(
-                Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            yield return RewardEntry.UnlimitedEnergy(
+                CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
 
     /// <summary>Neither what a feature has taken for itself, nor an event's own energy elsewhere than on its board.</summary>
-    public IEnumerable<Prize> WhatFlies() =>
+    public IEnumerable<RewardEntry> WhatFlies() =>
         Parts()
             .Select(prize => prize.On(EnergyBoard))
             .Where(prize =>
                 prize.Kind switch
                 {
                     GameRewardType.Item => RewardDataExtension.FeatureClaiming(prize.Id) == null,
-                    GameRewardType.Collectable => Pocket.Of(prize.Id) != null,
+                    GameRewardType.Collectable => CounterCurrency.Of(prize.Id) != null,
                     GameRewardType.RecurringEventCurrency => false,
                     _ => true,
                 }
             );
 
-    private static BundleItemExtra ExtraOf(Prize item) =>
+    private static BundleItemExtra ExtraOf(RewardEntry item) =>
         new()
         {
             SetID = item.Id,

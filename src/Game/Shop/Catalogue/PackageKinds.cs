@@ -13,7 +13,7 @@ public sealed class ShopBundlePackage : ShopBasePackage;
 /// <summary>A bundle for a player who lacks energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => PopupManager.Forget<IReturnsAfterShop>();
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => PopupManager.Forget<IReturnsAfterShop>();
 }
 
 /// <summary>A daily bundle, the starter pack or an event's hamper; its tag says which.</summary>
@@ -25,7 +25,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     /// <summary>How many tiers the daily bundles climb after this one is bought.</summary>
     public int TierIncrementCount;
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
         if (Tag == IAPPackagesConfig.StarterPackTag)
         {
@@ -40,9 +40,9 @@ public sealed class ShopTieredPackage : ShopBasePackage
 /// <summary>More room in the bag.</summary>
 public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
             PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
     }
 }
@@ -51,7 +51,7 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
     /// <summary>One that was bought yesterday takes none of today's.</summary>
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
         if (DateUtils.ReturnDaysSinceTimeParallel(slip.Time) == 0)
             player.GetShopEntity().OutOfEnergyPackEntity.PackPurchased();
@@ -61,7 +61,7 @@ public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 /// <summary>The offer inside the energy popup.</summary>
 public sealed class EnergyPopupOfferPackage : ShopBasePackage
 {
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
         if (slip.FindEvent(player) is null)
             (player.User.EnergizedBundlePurchasedBefore, player.User.EnergizedBundlePurchasedTime) = (true, DateUtils.CurrentMillisecond());
@@ -77,10 +77,10 @@ public sealed class ShopSoldPackage : ShopBasePackage
 {
     private readonly string _product;
 
-    public ShopSoldPackage(OrderSlip slip) =>
+    public ShopSoldPackage(PendingPurchase slip) =>
         (_product, ID, PriceCent, Image) = (slip.ProductID, slip.PackageID, slip.PriceCent, "shop/bundle-2");
 
-    public override bool IsAwaited(OrderSlip slip) => false;
+    public override bool IsAwaited(PendingPurchase slip) => false;
 
     public override string GetPlatformPackageID(string platformOverride) => _product;
 }

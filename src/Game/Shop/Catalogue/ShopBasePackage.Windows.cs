@@ -5,7 +5,7 @@ public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";
 
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public string BadgeTextLine2 = "";
     public long OfferStart;
     public long OfferDuration;

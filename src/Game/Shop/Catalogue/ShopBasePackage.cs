@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Something the store sells for money: its entry in the catalogue, and what its kind does beyond giving its contents.</summary>
 public abstract partial class ShopBasePackage : PackageEntry
 {
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public string Name = "";
 
-    [Names(Named.Text)]
+    [ContentReference(ContentReferenceKind.Text)]
     public string Description = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Image = "";
     public bool IsNonConsumable;
 
@@ -32,7 +32,7 @@ public abstract partial class ShopBasePackage : PackageEntry
 
     /// <summary>With all that the balance says of it.</summary>
     public PackageEntry Today =>
-        Live.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID).Append(this).Aggregate((above, below) => above.Over(below));
+        CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID).Append(this).Aggregate((above, below) => above.Over(below));
 
     public virtual PackageContents Contents => Today.Goods;
 
@@ -48,7 +48,7 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// <summary>In reports, why the player buys it.</summary>
     /// <param name="click">The press on its price.</param>
     /// <param name="board">Names the event's board on which that was, if any.</param>
-    public virtual string DescribeTrigger(PurchaseClick click, string board) => board + OrderSlip.EntryPointOf(click);
+    public virtual string DescribeTrigger(PurchaseClick click, string board) => board + PendingPurchase.EntryPointOf(click);
 
     /// <summary>The report of its own, by the product that was bought; null for none.</summary>
     public virtual string? NameSale(string product) => SaleEvent == "" ? null : SaleEvent;
@@ -60,16 +60,16 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual bool IsKnown => true;
 
     /// <summary>Notes what stands beside the price, and what sells it.</summary>
-    public virtual void Describe(OrderSlip slip, PurchaseClick click) => (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
+    public virtual void Describe(PendingPurchase slip, PurchaseClick click) => (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
 
     /// <summary>Whether what sold it still stands as it did then. If not, the order moves nothing there, and its gifts come along.</summary>
-    public virtual bool IsAwaited(OrderSlip slip) => true;
+    public virtual bool IsAwaited(PendingPurchase slip) => true;
 
     /// <summary>What an awaited sale changes besides giving the contents. It reaches the disk together with them.</summary>
-    public virtual void Book(BoardEntity player, OrderSlip slip, PackageContents paid) { }
+    public virtual void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) { }
 
     /// <summary>Thanks the player and shows her what she has got.</summary>
-    public virtual void ShowThanks(PackageContents paid, OrderSlip slip)
+    public virtual void ShowThanks(PackageContents paid, PendingPurchase slip)
     {
         PopupManager.Close<ShopLoadingPopup>();
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, paid, slip));

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial class IAPPackageManager : IPopupHandler
 {
     public PopupRequest? GetPopup() =>
-        IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(Rank.Offer, IntroduceStarterPack) with { Order = -1 }
-        : FindSpecialOffer() is { } offer ? PopupRequest.For<SpecialOfferBundlePopup>(Rank.Offer, popup => popup.Initialize(offer))
+        IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(PopupPriority.Offer, IntroduceStarterPack) with { Order = -1 }
+        : FindSpecialOffer() is { } offer ? PopupRequest.For<SpecialOfferBundlePopup>(PopupPriority.Offer, popup => popup.Initialize(offer))
         : null;
 
     private bool IsStarterPackDue =>
@@ -25,7 +25,7 @@ public sealed partial class IAPPackageManager : IPopupHandler
     {
         if (
             !IAPController.TakesPayments
-            || Live.Player is not { Meta: var meta } player
+            || CurrentGame.Player is not { Meta: var meta } player
             || PopupManager.IsSeenToday<SpecialOfferBundlePopup>()
         )
             return null;

@@ -15,10 +15,10 @@ public sealed partial class IAPPackageManager
 
     public StarterPackConfigModel? StarterPackConfig { get; private set; }
 
-    private static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
+    private static BalanceShopConfigModel Balance => CurrentGame.Balance.BalanceShopConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
 
-    public static ShopEntity? GetShopEntity() => Live.Player?.GetShopEntity();
+    public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
     /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
     public static int GetDailyBundleMinimumLevel() =>
@@ -34,18 +34,18 @@ public sealed partial class IAPPackageManager
         StarterPackConfig = RemoteFeatures.StarterPack.Value;
     }
 
-    public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && RemoteFeatures.ShopVersion.Value > 0;
+    public bool DailyBundlesActive() => CurrentGame.Player?.User.Level >= GetDailyBundleMinimumLevel() && RemoteFeatures.ShopVersion.Value > 0;
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
     public bool StarterPackActive() =>
         IAPController.TakesPayments
-        && Live.Player?.User.Level >= MinimumStarterPackLevel
+        && CurrentGame.Player?.User.Level >= MinimumStarterPackLevel
         && Balance.NewShopActive
         && GetStarterPackRemainingTime() > 0;
 
     public bool OutOfEnergyPackActive() =>
         !StarterPackActive()
-        && Live.Player?.User.Level >= Balance.OutOfEnergyPackLevel
+        && CurrentGame.Player?.User.Level >= Balance.OutOfEnergyPackLevel
         && GetOutOfEnergyPacksLeft() > 0
         && Balance.NewShopActive;
 
@@ -66,7 +66,7 @@ public sealed partial class IAPPackageManager
 
     public void CheckStarterPackDisabledStatus()
     {
-        if (!Balance.NewShopActive && Live.Player?.User.Level > MaximumStarterPackLevelForUpdatedUsers)
+        if (!Balance.NewShopActive && CurrentGame.Player?.User.Level > MaximumStarterPackLevelForUpdatedUsers)
             GetShopEntity()?.SetStarterPackDisabled();
     }
 
@@ -79,7 +79,7 @@ public sealed partial class IAPPackageManager
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (!Live.Session.IsShopVisitCounted || Live.Player is not { } player)
+        if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_booked == (Today, shop) || !DailyBundlesActive())
@@ -91,14 +91,14 @@ public sealed partial class IAPPackageManager
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (!Live.Session.IsShopVisitCounted && DailyBundlesActive())
+        if (!CurrentGame.Session.IsShopVisitCounted && DailyBundlesActive())
         {
             var shop = e.BoardEntity.GetShopEntity();
             _booked = (Today, shop);
             shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, isFirstInit: true);
         }
 
-        Live.Session.IsShopVisitCounted = true;
+        CurrentGame.Session.IsShopVisitCounted = true;
         CheckStarterPackDisabledStatus();
     }
 

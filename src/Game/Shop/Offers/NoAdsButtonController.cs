@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed class NoAdsButtonController : BaseHomeIcon
 {
     /// <summary>Nobody is sold the end of ads that never come.</summary>
-    public static bool IsOffered => Live.Player is { User.NoAds: false } && SDKController.Instance?.IsInterstitialDisabled() == false;
+    public static bool IsOffered => CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.IsInterstitialDisabled() == false;
 
     /// <summary>They may be switched off at any time, also by a purchase that the store remembers.</summary>
     protected override void UpdateTick()
     {
-        if (Live.Player is { User.NoAds: true })
+        if (CurrentGame.Player is { User.NoAds: true })
             SetShown(false);
     }
 

@@ -22,12 +22,12 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     }
 
     /// <summary>An event has a bag of its own, which goes with it.</summary>
-    private static bool IsBagLeaving => Live.ShownBoard?.EventEntity?.IsTimeUp() == true;
+    private static bool IsBagLeaving => CurrentGame.ShownBoard?.EventEntity?.IsTimeUp() == true;
 
     protected override string PurchaseTrigger => _trigger;
 
     public override string GetName() =>
-        Live.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
+        CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
     public static bool TryOfferSlots(bool followsShop)
@@ -35,7 +35,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         var master = MasterController.Instance;
         if (
             !IAPController.TakesPayments
-            || Live.ShownBoard is not { } board
+            || CurrentGame.ShownBoard is not { } board
             || IsBagLeaving
             || master.IsInventoryOfferShown(board.IsEventBoard)
             || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
@@ -54,7 +54,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public void Initialize(ShopBasePackage package, bool followsShop = false, string trigger = "")
     {
         _trigger = trigger;
-        var meta = Live.Player!.Meta;
+        var meta = CurrentGame.Player!.Meta;
         _offer = package.PurchaserPackage != null && meta.IsPayer() ? package.GetPurchaserPackage(meta) : package;
         if (_offer is null)
         {
@@ -67,9 +67,9 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
             Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
         LogManager.Log("Offer Special Bundle Popup: " + _offer.GetPlatformBasedPackageID());
-        BundleView.Board = Live.ShownBoardData;
+        BundleView.Board = CurrentGame.ShownBoardData;
         Show(_offer);
-        if (_offer is ShopInventorySlotPackage && Live.IsEventScreen)
+        if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventScreen)
             Description.Text = Localizer.Text("key_inventorybundle_event_description");
         BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
         if (BadgeParent.Active)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The starter pack's icon on the home screen.</summary>
 public sealed class StarterPackButtonController : BaseHomeIcon
 {
-    public DailyCountdown ClockText = null!;
+    public CountdownText ClockText = null!;
 
     protected override void OnCreate()
     {
@@ -20,7 +20,7 @@ public sealed class StarterPackButtonController : BaseHomeIcon
         // It goes once, but comes back where only a wrong clock had ended it.
         while (true)
         {
-            await Async.Until(() => Live.Player is { IsInitialized: true } && offers.StarterPackActive(), Life);
+            await Async.Until(() => CurrentGame.Player is { IsInitialized: true } && offers.StarterPackActive(), Life);
             SetShown(true);
             await Async.Until(() => !Tick(offers), Life);
             SetShown(false);

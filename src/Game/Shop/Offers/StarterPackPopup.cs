@@ -16,7 +16,7 @@ public sealed class StarterPackPopup : OfferPopup
             Close();
             return;
         }
-        IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
+        IAPPackageManager.GetShopEntity()!.SetStarterPackShown(CurrentGame.PlayerLevel);
         Show(package);
         TitleText!.Text = Localizer.Text("key_exclaimed", TitleText.Text);
     }
@@ -24,9 +24,9 @@ public sealed class StarterPackPopup : OfferPopup
     public override void ClosePopupClick()
     {
         base.ClosePopupClick();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeChosen)
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !CurrentGame.IsHomeChosen)
             return;
-        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
+        if (CurrentGame.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
             Lessons.Start(TutorialIndex.ShopButton, BaseCollectableController.OnScreen!.GetShopButtonRectTransform());
     }
 }

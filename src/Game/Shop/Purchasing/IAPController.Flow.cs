@@ -13,15 +13,15 @@ public sealed partial class IAPController
 
     public void Buy(PurchaseClick e)
     {
-        if (Live.Player is not { } player)
+        if (CurrentGame.Player is not { } player)
             return;
         if (e.OfferItemPackage != null)
             player.GetOffers().LastClickedOfferPackage = e.OfferItemPackage;
-        var slip = FindPackage(e.RequestedPackageID) is { } package ? OrderSlip.Write(package, e) : null;
+        var slip = FindPackage(e.RequestedPackageID) is { } package ? PendingPurchase.Write(package, e) : null;
         if (slip != null)
             player.GetOffers().Keep(slip);
         EventBusRaiser.SaveBoard();
-        SDKController.Instance?.AttributionController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
+        SDKController.Instance?.AttributionController.RememberPurchase("", e.RequestedPackageID, PendingPurchase.EntryPointOf(e));
         AskStore(e.RequestedPackageID, slip?.Number).Forget();
     }
 
@@ -100,11 +100,11 @@ public sealed partial class IAPController
         // Granted.
         if (IsGranted(order))
             LogManager.LogWarningToAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-        else if (!Grant(order, Live.Player!.GetOffers().FindSlip(order) ?? Ledger.FindSlip(order)))
+        else if (!Grant(order, CurrentGame.Player!.GetOffers().FindSlip(order) ?? Ledger.FindSlip(order)))
             return;
 
         // Saved, also on the server. That may answer with another device's further game. It begins in this one's place, and hears of the order anew.
-        await MasterController.Instance.UpdateUserDataInCloudDelayed(Live.Player);
+        await MasterController.Instance.UpdateUserDataInCloudDelayed(CurrentGame.Player);
         await MasterController.Instance.Takeover;
         while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
             await Async.RealDelay(ConfirmRetrySeconds, Life);
@@ -129,13 +129,13 @@ public sealed partial class IAPController
     /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
     private bool IsGranted(StoreOrder order) =>
         Ledger.IsTransactionGranted(order.TransactionID)
-        || Live.Player!.Meta.HasOrder(order.TransactionID)
-        || Live.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
+        || CurrentGame.Player!.Meta.HasOrder(order.TransactionID)
+        || CurrentGame.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
     /// <summary>Pays the order, and thanks the player.</summary>
     /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
     /// <returns>False where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
-    private bool Grant(StoreOrder order, OrderSlip? pressed)
+    private bool Grant(StoreOrder order, PendingPurchase? pressed)
     {
         if (FindPackage(order.ProductID, pressed) is not { } package)
         {
@@ -145,8 +145,8 @@ public sealed partial class IAPController
             return false;
         }
 
-        var player = Live.Player!;
-        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeChosen, Trigger: Prefix.Shop.Value));
+        var player = CurrentGame.Player!;
+        var slip = pressed ?? PendingPurchase.Write(package, new(order.ProductID, IsMeta: CurrentGame.IsHomeChosen, Trigger: Prefix.Shop.Value));
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
         player.GetOffers().Redeem(slip);
         Ledger.Keep(slip, order.TransactionID);
@@ -156,7 +156,7 @@ public sealed partial class IAPController
         return true;
     }
 
-    private void Thank(StoreOrder order, ShopBasePackage package, PackageContents paid, OrderSlip slip, bool wasPressed)
+    private void Thank(StoreOrder order, ShopBasePackage package, PackageContents paid, PendingPurchase slip, bool wasPressed)
     {
         if (wasPressed)
             SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
@@ -171,7 +171,7 @@ public sealed partial class IAPController
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, GlobalPrice: price));
         EventBus<ReportEvent.PurchaseFinish>.Raise(
             new(
-                Live.Player!,
+                CurrentGame.Player!,
                 order.ProductID,
                 paid.Gems,
                 slip.Trigger,
@@ -185,7 +185,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>None if nothing tells what the order brings.</summary>
-    private ShopBasePackage? FindPackage(string productId, OrderSlip? slip)
+    private ShopBasePackage? FindPackage(string productId, PendingPurchase? slip)
     {
         var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
         if (slip is null)
@@ -205,11 +205,11 @@ public sealed partial class IAPController
     public async Task GrantWhatCameAlong()
     {
         await UntilReadyToGrant();
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
         PackageContents all = new();
-        (ShopBasePackage Package, OrderSlip Slip)? last = null;
+        (ShopBasePackage Package, PendingPurchase Slip)? last = null;
         foreach (var bought in along.ToList())
             Log.Guard(() => Bring(bought.TransactionID ?? "", bought.Slip!));
         // One thank-you for all.
@@ -217,7 +217,7 @@ public sealed partial class IAPController
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
 
-        void Bring(string id, OrderSlip slip)
+        void Bring(string id, PendingPurchase slip)
         {
             if (player.Meta.HasOrder(id) || FindPackage(slip.ProductID, slip) is not { } package)
                 return;
@@ -254,7 +254,7 @@ public sealed partial class IAPController
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
-        var slip = Live.Player?.GetOffers().FindSlip(productId);
+        var slip = CurrentGame.Player?.GetOffers().FindSlip(productId);
         // A store that fails may deliver after all.
         if (slip != null && reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown))
         {

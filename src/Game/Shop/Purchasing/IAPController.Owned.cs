@@ -43,7 +43,7 @@ public sealed partial class IAPController
         if (!IsNoAdsProduct(productId))
             return;
         await Async.Until(IsReadyToGrant, Life);
-        if (Live.Player!.User is not { NoAds: false } user)
+        if (CurrentGame.Player!.User is not { NoAds: false } user)
             return;
         user.EnableNoAds();
         EventBusRaiser.SaveBoard();

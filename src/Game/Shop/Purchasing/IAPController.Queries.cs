@@ -28,7 +28,7 @@ public sealed partial class IAPController
     }
 
     public bool IsTodayPurchased(int purchaseID, bool isTimeParallel) =>
-        Live.Player?.Meta.GetTodayPurchaseItemEntities(isTimeParallel).Exists(purchase => purchase.ID == purchaseID) == true;
+        CurrentGame.Player?.Meta.GetTodayPurchaseItemEntities(isTimeParallel).Exists(purchase => purchase.ID == purchaseID) == true;
 
     public bool IsNoAdsProduct(string productId) =>
         IAPPackagesConfig.NoAdsPackageIDs.Contains(productId)

@@ -9,14 +9,14 @@ public sealed partial class IAPController : BaseSubscriber
     private const float BundleRetrySeconds = 0.3f,
         ReconnectSeconds = 5;
 
-    private static Plugged<IStore>? _seller;
+    private static PlatformPlugin<IPaymentStore>? _seller;
 
     private readonly Dictionary<string, StoreProduct> _products = [];
     private bool _isConnected;
     private int _bundleFetchFailCount;
 
     /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
-    public static Func<IStore>? PlatformStore { get; set; }
+    public static Func<IPaymentStore>? PlatformStore { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
@@ -27,9 +27,9 @@ public sealed partial class IAPController : BaseSubscriber
     public static bool IsReachable => Instance != null && (Seller.Ask(store => (bool?)store.IsReachable) ?? true);
 
     /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
-    private static Plugged<IStore> Seller =>
+    private static PlatformPlugin<IPaymentStore> Seller =>
         _seller ??= new(
-            () => PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none"),
+            () => PlatformStore?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.Setting) != "none"),
             store =>
             {
                 store.Purchased += order => Instance?.Deliver(order).Forget();

@@ -13,14 +13,14 @@ public sealed class IapPackageEntity
     public List<string>? GrantedTransactionIds;
 
     /// <summary>By transaction, what was paid and not confirmed so far. A game that takes the place of this one meanwhile pays the same.</summary>
-    public Dictionary<string, OrderSlip> Unconfirmed = [];
+    public Dictionary<string, PendingPurchase> Unconfirmed = [];
 
     public bool IsTransactionGranted(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantedTransactionIds?.Contains(transactionId) == true;
 
-    public OrderSlip? FindSlip(StoreOrder order) => Unconfirmed.GetValueOrDefault(order.TransactionID ?? "");
+    public PendingPurchase? FindSlip(StoreOrder order) => Unconfirmed.GetValueOrDefault(order.TransactionID ?? "");
 
-    public void Keep(OrderSlip slip, string transactionId)
+    public void Keep(PendingPurchase slip, string transactionId)
     {
         if (!string.IsNullOrEmpty(transactionId))
             Unconfirmed[transactionId] = slip;

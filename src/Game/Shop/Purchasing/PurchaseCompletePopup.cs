@@ -17,7 +17,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public override string GetName() => "purchase_success";
 
-    public void Initialize(ShopBasePackage package, PackageContents paid, OrderSlip slip)
+    public void Initialize(ShopBasePackage package, PackageContents paid, PendingPurchase slip)
     {
         (_paid, Detail) = (paid, slip.ProductID);
         Node.Add<BubblePause>();
@@ -35,6 +35,6 @@ public sealed class PurchaseCompletePopup : BasePopup
         Close();
         PopupManager.Service.SetActiveAllPopups(false);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
-        new Payment(_paid.WhatFlies()).Fly();
+        new GrantedRewards(_paid.WhatFlies()).Fly();
     }
 }

@@ -10,7 +10,7 @@ public static class PurchaseGrant
     /// <returns>What was granted.</returns>
     public static PackageContents UpdateEntitiesAfterPurchaseSuccess(
         ShopBasePackage package,
-        OrderSlip slip,
+        PendingPurchase slip,
         BoardEntity player,
         string? transactionID = null
     )

@@ -6,15 +6,15 @@ public partial class PopupOffersEntity
     private const int MostSlips = 30;
 
     /// <summary>Of prices that were pressed and not paid so far, the latest last.</summary>
-    public List<OrderSlip> OrderSlips = [];
+    public List<PendingPurchase> OrderSlips = [];
 
     /// <summary>Paid goods that only a recurring event can take, while it does not run.</summary>
-    public List<GoodsForEvent> WaitingForEvents = [];
+    public List<PendingEventItems> WaitingForEvents = [];
 
     /// <summary>Bought in the game whose place this one has taken, and not granted here so far.</summary>
     public List<PurchaseItemEntity> BroughtAlong = [];
 
-    public void Keep(OrderSlip slip)
+    public void Keep(PendingPurchase slip)
     {
         OrderSlips.Add(slip);
         if (OrderSlips.Count > MostSlips)
@@ -22,31 +22,31 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>The price was pressed in another game, so nothing in this one waits for the order.</summary>
-    public void TakeOver(OrderSlip slip)
+    public void TakeOver(PendingPurchase slip)
     {
-        slip.Turn = OrderSlip.NoTurn;
+        slip.Turn = PendingPurchase.NoTurn;
         Keep(slip);
     }
 
     /// <summary>Its order has come. Should another device's game take over, nothing waits for that there.</summary>
-    public void Redeem(OrderSlip slip)
+    public void Redeem(PendingPurchase slip)
     {
-        slip.Turn = OrderSlip.NoTurn;
+        slip.Turn = PendingPurchase.NoTurn;
         OrderSlips.Remove(slip);
         if (LastClickedOfferPackage?.PackageID == slip.ProductID)
             LastClickedOfferPackage = null;
     }
 
     /// <summary>None for what was ordered on another device, even if a slip for the same product has been left behind here.</summary>
-    public OrderSlip? FindSlip(StoreOrder order) =>
+    public PendingPurchase? FindSlip(StoreOrder order) =>
         order.Slip is null ? FindSlip(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
 
     /// <summary>An answer that names no slip belongs to the latest press that has had none.</summary>
-    public OrderSlip? FindSlip(string productID) => OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
+    public PendingPurchase? FindSlip(string productID) => OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }
 
 /// <summary>Goods that wait for the next turn of their event.</summary>
-public sealed class GoodsForEvent
+public sealed class PendingEventItems
 {
     public PackageContents Contents = new();
     public string Trigger = "";

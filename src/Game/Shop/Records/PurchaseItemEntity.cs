@@ -15,7 +15,7 @@ public class PurchaseItemEntity
     public string? TransactionID;
 
     /// <summary>Of a linked game: what it has brought, should the game of another device take this one's place.</summary>
-    public OrderSlip? Slip;
+    public PendingPurchase? Slip;
 
     /// <summary>The account that the game was linked to. The next one on this machine may be somebody else's.</summary>
     public string? Account;

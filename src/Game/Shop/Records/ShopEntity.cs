@@ -22,7 +22,7 @@ public partial class ShopEntity
     public void GenerateEntitiesIfNull()
     {
         if (CreatedAtLevel == 0)
-            CreatedAtLevel = Live.Player?.User.Level ?? 1;
+            CreatedAtLevel = CurrentGame.Player?.User.Level ?? 1;
         StarterPackEntity ??= new(CreatedAtLevel);
         DailyBundlesEntity ??= new([]);
         DayDetailsEntity ??= new();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The saved state of the one-time starter pack.</summary>
-public partial class StarterPackEntity : IRunsOut
+public partial class StarterPackEntity : IExpiring
 {
     public int StarterPackShownAtLevel;
     public long StarterPackFinishTime;
@@ -9,9 +9,9 @@ public partial class StarterPackEntity : IRunsOut
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 
-    public DoubtfulTime? DoubtfulTime { get; set; }
+    public UnverifiedTime? DoubtfulTime { get; set; }
 
-    long IRunsOut.EndsAt
+    long IExpiring.EndsAt
     {
         get => StarterPackDisabled ? 0 : StarterPackFinishTime;
         set => StarterPackFinishTime = value;
@@ -26,7 +26,7 @@ public partial class StarterPackEntity : IRunsOut
     public bool IsReadyToEnqueue()
     {
         var config = MasterController.GetIAPPackageManager()?.StarterPackConfig;
-        if (config is null || Live.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel)
+        if (config is null || CurrentGame.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel)
             return false;
         long now = DateUtils.CurrentMillisecond();
         if (GetRemainingTime() <= config.GuaranteedTriggerOffsetSecond * 1000L)

@@ -20,9 +20,9 @@ public sealed class PackageView : Component
     public BoardData? Board { get; set; }
 
     /// <summary>In the shop currencies come in heaps.</summary>
-    public static void ShowReward(BaseRewardImage image, Prize prize, BoardData? board = null)
+    public static void ShowReward(BaseRewardImage image, RewardEntry prize, BoardData? board = null)
     {
-        board ??= Live.MainBoard;
+        board ??= CurrentGame.MainBoard;
         var heap =
             prize.Kind != GameRewardType.Collectable
                 ? null
@@ -77,7 +77,7 @@ public sealed class PackageView : Component
         {
             Views
                 .Create<BaseRewardImage>(RewardTile, Rewards)
-                .Show(Prize.Keepsake(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
+                .Show(RewardEntry.Keepsake(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
         }
     }
 }

@@ -12,7 +12,7 @@ public sealed class PurchaseButton : BaseSubscriber, IEventReceiver<MetaEvent.Sh
 
     /// <param name="trigger">Why it is bought, as reports name it; by default the screen.</param>
     public static void Buy(ShopBasePackage package, string trigger) =>
-        IAPController.Instance?.Buy(new(package.GetPlatformBasedPackageID(), IsMeta: Live.IsHomeChosen, Trigger: trigger));
+        IAPController.Instance?.Buy(new(package.GetPlatformBasedPackageID(), IsMeta: CurrentGame.IsHomeChosen, Trigger: trigger));
 
     /// <param name="specialCheck">The action itself checks that the store is ready.</param>
     public void SetButtonAction(Action<ShopBasePackage> action, ShopBasePackage package, bool specialCheck = false)

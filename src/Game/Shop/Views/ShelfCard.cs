@@ -79,7 +79,7 @@ public sealed class ShelfCard : Component
             AnimationLoop.Named("Punch").StartAnim(Price.Node);
     }
 
-    private static string NameOf(Prize prize) =>
+    private static string NameOf(RewardEntry prize) =>
         prize.Kind switch
         {
             GameRewardType.Booster => Localizer.Text($"key_booster_name{prize.Id}"),

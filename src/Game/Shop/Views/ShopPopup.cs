@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Why the shop is opened.</summary>
 /// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
 /// <param name="IsReturn">She was here a moment ago, and did not ask for it again.</param>
-public sealed record ShopVisit(
+public sealed record ShopOpenReason(
     bool IsUserClick,
     bool IsShopIconClick = false,
     int GemAmountRequired = -1,
@@ -32,7 +32,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     public Node Sign = null!,
         LackSign = null!;
 
-    private ShopVisit _visit = new(IsUserClick: false);
+    private ShopOpenReason _visit = new(IsUserClick: false);
     private Bar? _liftedBar;
 
     /// <summary>The shop is a place of its own, wherever one comes from.</summary>
@@ -47,7 +47,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
 
     public override bool FillsScreen => true;
 
-    public static void Open(ShopVisit visit)
+    public static void Open(ShopOpenReason visit)
     {
         if (!PopupManager.IsPopupActive<ShopPopup>())
             PopupManager.Open<ShopPopup>(popup => popup.Initialize(visit), byItself: !visit.IsUserClick);
@@ -55,7 +55,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
 
     public override void PlayOpeningSound() => SoundRaiser.RaiseShopOpen();
 
-    public void Initialize(ShopVisit visit)
+    public void Initialize(ShopOpenReason visit)
     {
         _visit = visit;
         Detail = Origin = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(!visit.IsReturn);
@@ -76,7 +76,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
         base.SetTrigger(isUserClick, isGameplay);
-        if (isGameplay && Live.Balance.BalanceShopConfig.NewShopActive)
+        if (isGameplay && CurrentGame.Balance.BalanceShopConfig.NewShopActive)
             SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
     }
 
@@ -125,7 +125,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
 
     private bool TryOfferInventorySlots()
     {
-        if (!_visit.IsInventory || Live.IsEventScreen || !SpecialOfferBundlePopup.TryOfferSlots(followsShop: true))
+        if (!_visit.IsInventory || CurrentGame.IsEventScreen || !SpecialOfferBundlePopup.TryOfferSlots(followsShop: true))
             return false;
         PopupManager.Forget<InventoryPopup>();
         return true;
@@ -136,7 +136,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     {
         if (!_visit.IsGemInsufficient)
             return;
-        if (Live.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_visit.GemAmountRequired)) == true)
+        if (CurrentGame.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_visit.GemAmountRequired)) == true)
             return;
         var catalogue = IAPController.GetIAPConfig();
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
@@ -144,6 +144,6 @@ public sealed class ShopPopup : BasePopup, IEventDressed
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
             PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(bundle, followsShop: true));
 
-        bool Covers(ShopBasePackage? package) => Live.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;
+        bool Covers(ShopBasePackage? package) => CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;
     }
 }

@@ -30,7 +30,7 @@ public sealed class ShopUIController
             new(
                 package.GetPlatformBasedPackageID(),
                 IsInsideShopPopup: true,
-                IsMeta: Live.IsHomeChosen,
+                IsMeta: CurrentGame.IsHomeChosen,
                 Trigger: PopupManager.GetActivePopup<ShopPopup>()?.GetTrigger() ?? ""
             )
         );
@@ -99,11 +99,11 @@ public sealed class ShopUIController
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 
     private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
-        Views.Create<ShopTeaser>(nameof(ShopTeaser), page.Content).Initialize(titleKey, picture, level);
+        Views.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
 
     private void FillTodayPage()
     {
-        foreach (var section in (Live.Features?.GetHandlers<IShopTileHandler>() ?? []).Select(feature => feature.GetShopSection()))
+        foreach (var section in (CurrentGame.Features?.GetHandlers<IShopTileHandler>() ?? []).Select(feature => feature.GetShopSection()))
             if (section != null)
                 Add<ShopBaseUIPartController>(section, TodayPage);
 
@@ -122,7 +122,7 @@ public sealed class ShopUIController
 
         if (sales is { IsActive: true })
             Add<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
-        else if (sales?.UnlockedLevel > Live.PlayerLevel)
+        else if (sales?.UnlockedLevel > CurrentGame.PlayerLevel)
             AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
     }
 
@@ -141,7 +141,7 @@ public sealed class ShopUIController
             Add<ShopStarterPackController>("StarterPackSection", BundlesPage).Initialize([catalogue.GetStarterPackPackage()]);
 
         int bundleLevel = IAPPackageManager.GetDailyBundleMinimumLevel();
-        if (Live.PlayerLevel < bundleLevel)
+        if (CurrentGame.PlayerLevel < bundleLevel)
             AddTeaser(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
         else if (store.GetActiveSegmentedDailyBundlePackages() is { Count: > 0 } bundles)
             Add<ShopDailyBundlesController>("DailyBundlesSection", BundlesPage).Initialize(bundles);

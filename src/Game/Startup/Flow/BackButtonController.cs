@@ -19,13 +19,13 @@ public sealed class BackButtonController : BaseSubscriber
 
         if (PopupManager.IsAnyPopupActive())
             PopupManager.Service.GoBack();
-        else if (Live.IsBoardShown)
+        else if (CurrentGame.IsBoardShown)
             scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.MetaContextService is { } home)
             GoBackAtHome(home);
     }
 
-    private static void GoBackAtHome(MetaContextService home)
+    private static void GoBackAtHome(HomeScreenService home)
     {
         if (home.MetaEditParent is { Children: [var editScreen, ..] })
             editScreen.Get<CharacterEditScreenController>()!.GoBack();

@@ -93,7 +93,7 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private Task Draw(EventData? look)
     {
-        Dressed.Dress(LoadingScreenParent, look);
+        EventThemeApplier.Dress(LoadingScreenParent, look);
         UsualBrooch.SetActive(look?.CurtainChar == null);
         _closings++;
         LoadingScreenParent.SetActive(true);

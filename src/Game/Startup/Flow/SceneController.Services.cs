@@ -6,12 +6,12 @@ public sealed partial class SceneController
     public BoardController BoardController => field ??= Find<BoardController>();
     public CameraController CameraController => field ??= Find<CameraController>();
     public ScreenNavigator ScreenNavigator => field ??= Find<ScreenNavigator>();
-    public GameplayContextService GameplayContextService => field ??= Find<GameplayContextService>();
+    public BoardScreenService GameplayContextService => field ??= Find<BoardScreenService>();
     public GameplayScaledCanvasView GameplayScaledCanvasView => field ??= Find<GameplayScaledCanvasView>();
     public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => field ??= Find<GameplayNonScaledCanvasView>();
 
-    public MetaContextService? MetaContextService =>
-        BoardController is { IsEventBoard: false } ? field ??= Find<MetaContextService>() : null;
+    public HomeScreenService? MetaContextService =>
+        BoardController is { IsEventBoard: false } ? field ??= Find<HomeScreenService>() : null;
 
     public bool SeasonPassAvailableForBoard() => BoardController.BoardData.EventData == null;
 

@@ -39,8 +39,8 @@ public sealed class ScreenBuilder
     {
         _metaPagesInitialized = true;
         // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
-        if (Live.Player is { } record && !StartsOnBoard(record) && SceneController.Instance!.CameraController.MetaScreen is { } home)
-            _ = Backstage.Prepare(home);
+        if (CurrentGame.Player is { } record && !StartsOnBoard(record) && SceneController.Instance!.CameraController.MetaScreen is { } home)
+            _ = PixelPreloader.Prepare(home);
         if (_boardInitialized)
             TogglePlayButton(enable: true);
     }
@@ -85,7 +85,7 @@ public sealed class ScreenBuilder
 
     /// <summary>Only the home screen shows a level-up that was open when the game closed.</summary>
     private static bool StartsOnBoard(BoardEntity record) =>
-        (record.StartWithGameplay() || LastGame.WasBoard)
+        (record.StartWithGameplay() || RestartState.WasBoard)
         && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
         && !record.User.TempLevelUpPopupInfo.Set;
 

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>
 {
-    private InputHold? _levelUpHold;
+    private InputBlock? _levelUpHold;
 
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (Board.IsEventBoard)
             GoOnAfterLevelUp();
-        else if (Live.IsBoardShown)
+        else if (CurrentGame.IsBoardShown)
             GoHome(levelUp: true);
     }
 
@@ -30,7 +30,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         if (isSeen && master.WaitingChest is { } chest)
         {
             master.WaitingChest = null;
-            var payment = new Payment(chest.Reward.Read(Board.BoardData));
+            var payment = new GrantedRewards(chest.Reward.Read(Board.BoardData));
             // What runs already waits for what lands.
             if (payment.Prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
                 master.HoldUnlimitedEnergy();
@@ -41,7 +41,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         TutorialController.Instance.EndLevelUp();
         ShowIcons(FeatureIconType.SAFE);
 
-        static void ShowIcons(FeatureIconType first) => Live.Home?.Node.Get<MetaFeatureButtonsController>()!.Show(first).Forget();
+        static void ShowIcons(FeatureIconType first) => CurrentGame.Home?.Node.Get<MetaFeatureButtonsController>()!.Show(first).Forget();
     }
 
     private static void PlayFanfare()

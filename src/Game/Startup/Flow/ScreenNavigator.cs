@@ -41,7 +41,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 return;
             if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
                 return;
-            Live.Home?.EnterTask(task);
+            CurrentGame.Home?.EnterTask(task);
         }
     }
 
@@ -164,5 +164,5 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         }
     }
 
-    private static void PlayScreenMusic() => Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
+    private static void PlayScreenMusic() => CurrentGame.Sound?.PlayMusic(SoundController.Sounds.Meta);
 }

@@ -47,7 +47,7 @@ public sealed partial class SessionStartFunnelController
     public void ForceSendGameStatusEvent(GameSessionStatus status, GameStatusState state, long duration)
     {
         MasterController.Instance?.SplashScreen?.ShowStep(status, state);
-        if (Live.Session.IsStartReported)
+        if (CurrentGame.Session.IsStartReported)
             return;
         LogManager.Log(
             $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}"
@@ -55,5 +55,5 @@ public sealed partial class SessionStartFunnelController
         EventBus<ReportEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
     }
 
-    public void FinalizeGameStatusEvents() => Live.Session.IsStartReported = true;
+    public void FinalizeGameStatusEvents() => CurrentGame.Session.IsStartReported = true;
 }

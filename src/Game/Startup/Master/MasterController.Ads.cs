@@ -5,7 +5,7 @@ public sealed partial class MasterController : IEventReceiver<CanvasEvent.Inters
 {
     public void OnEvent(CanvasEvent.InterstitialHidden e)
     {
-        if (_boardEntity is not { } player || Live.ShownBoard is not { } board)
+        if (_boardEntity is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
         if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUp && IsTimeForNoAdsOffer(player))
             OfferNoAds();

@@ -105,8 +105,8 @@ public sealed partial class MasterController
     // The balance may come before there is a season.
     private async Task ResumeSeasonForBalance()
     {
-        await Async.Until(() => Live.Season != null, Life);
-        Live.Season!.BeginPhaseAnew();
+        await Async.Until(() => CurrentGame.Season != null, Life);
+        CurrentGame.Season!.BeginPhaseAnew();
         SaveDataToCloud(BoardEntity);
         LogManager.LogToAll("Balance Rollout for season pass");
     }

@@ -7,7 +7,7 @@ public sealed partial class MasterController
 {
     private const string KeyClock = "clock_set_back";
 
-    private readonly ClockWatch _clock = new();
+    private readonly ClockChangeDetector _clock = new();
     private long _runOutNotedAt;
 
     private void WatchClock()
@@ -36,7 +36,7 @@ public sealed partial class MasterController
         EventBusRaiser.SaveBoard();
     }
 
-    /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
+    /// <param name="setBySeconds">What <see cref="ClockChangeDetector"/> has noticed.</param>
     private void FollowClock(double setBySeconds)
     {
         if (setBySeconds == 0 || _boardEntity is not { } record)
@@ -47,8 +47,8 @@ public sealed partial class MasterController
         record.MoveWaits(milliseconds);
         record.BringBackRunOut();
         foreach (var label in BoardLabels(record))
-            Store.SetInt(AwayTimes.GetBoardTimeKey(label), AwayTimes.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(AwayTimes.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
+            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), AbsenceTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
         FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
         MasterFeatureHandler.AskCalendarAgain();
         SaveBoardEntity(record);
@@ -86,7 +86,7 @@ public sealed partial class MasterController
             return;
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
-        var lastPlayedAt = Math.Max(Math.Max(AwayTimes.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
+        var lastPlayedAt = Math.Max(Math.Max(AbsenceTimes.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
         var setBySeconds = _clock.Recall(Store.GetString(KeyClock));
         KeepEnds();
         FollowClock(setBySeconds);
@@ -110,9 +110,9 @@ public sealed partial class MasterController
         if (LastSaveOf(record) is not (> 0 and var lastPlayedAt))
             return;
         Store.Delete(KeyClock);
-        Store.SetInt(AwayTimes.KeyLastKnownGameTime, lastPlayedAt);
+        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, lastPlayedAt);
         foreach (var label in BoardLabels(record))
-            Store.SetInt(AwayTimes.GetBoardTimeKey(label), lastPlayedAt);
+            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), lastPlayedAt);
     }
 
     private IEnumerable<string> BoardLabels(BoardEntity record) =>

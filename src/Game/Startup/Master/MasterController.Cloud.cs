@@ -262,7 +262,7 @@ public sealed partial class MasterController
             )
             .ToList();
         known.AddRange(missing);
-        missing.ForEach(purchase => purchase.Slip!.Turn = OrderSlip.NoTurn);
+        missing.ForEach(purchase => purchase.Slip!.Turn = PendingPurchase.NoTurn);
         // The store of this device reports to whichever game is in play.
         var unpaid = ours.OrderSlips.FindAll(slip => !theirs.OrderSlips.Exists(each => each.Number == slip.Number));
         unpaid.ForEach(theirs.TakeOver);
@@ -299,8 +299,8 @@ public sealed partial class MasterController
         var isShared = isLinking || ApiConfig.HasServer || AccountController.IsLinked;
         if (entity == null || !isShared)
             return "";
-        var snapshot = RecordCopy.Of(entity);
-        return await Jobs.Run(() => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(snapshot)));
+        var snapshot = SaveSnapshot.Of(entity);
+        return await BackgroundJobs.Run(() => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(snapshot)));
     }
 
     /// <summary>
@@ -312,9 +312,9 @@ public sealed partial class MasterController
         {
             json = JsonUtils.Decompress(compressed);
             var record = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!RecordRepair.HasAllParts(record))
+            if (!SaveRepair.HasAllParts(record))
                 return null;
-            new RecordRepair(MainBoardData).Mend(record!);
+            new SaveRepair(MainBoardData).Mend(record!);
             return record;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)

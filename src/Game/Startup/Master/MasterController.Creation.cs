@@ -43,7 +43,7 @@ public sealed partial class MasterController
         EventBus.Register(ContentDownloader);
         LoadAuthoredData();
         CreateCompanions();
-        LastSessionDurationAtStartupMillisecond = AwayTimes.GetLastSessionDuration();
+        LastSessionDurationAtStartupMillisecond = AbsenceTimes.GetLastSessionDuration();
         CurrentBoardUpdateStepMs = MainBoardData.GetEnergyUpdateNextMs();
     }
 
@@ -72,7 +72,7 @@ public sealed partial class MasterController
     private void CreateCompanions()
     {
         Node.Add<SaveWorker>();
-        Node.Add<InputKeeper>();
+        Node.Add<InputBlockMonitor>();
         Node.Add<MasterPopupService>();
         SoundController = Node.Add<SoundController>();
         AvatarPortraitController = Node.Add<AvatarPortraitController>();

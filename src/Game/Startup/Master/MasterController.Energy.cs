@@ -34,7 +34,7 @@ public sealed partial class MasterController
         if (gain.Units == 0)
             return 0;
         LogManager.Log("offline energy gained: " + gain.Units);
-        Purse.Regain(gain.Units);
+        Wallet.Regain(gain.Units);
         return gain.Units;
     }
 
@@ -52,7 +52,7 @@ public sealed partial class MasterController
         if (gain.Units == 0)
             return 0;
         LogManager.Log($"offline special energy gained for event id{record.Index} : {gain.Units}");
-        Purse.Regain(gain.Units, record);
+        Wallet.Regain(gain.Units, record);
         return gain.Units;
     }
 
@@ -73,7 +73,7 @@ public sealed partial class MasterController
         if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxUserEnergy())
             return;
         user.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
-        Purse.Regain(1);
+        Wallet.Regain(1);
     }
 
     private void ProcessEventEnergies(BoardEntity boardEntity, long time)
@@ -85,7 +85,7 @@ public sealed partial class MasterController
             if (GetSpecialEnergyData(record) is not { } data || record.GetSpecialEnergy() >= data.MaxUserEnergy)
                 continue;
             record.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
-            Purse.Regain(1, record);
+            Wallet.Regain(1, record);
         }
     }
 

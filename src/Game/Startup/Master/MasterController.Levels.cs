@@ -20,15 +20,15 @@ public sealed partial class MasterController
 
         var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
         var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
-        Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        Wallet.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
         // An event's energy would be worth nothing after its last level.
-        Purse.Gain(
+        Wallet.Gain(
             CollectableType.Energy,
             reward.MaxEnergyCount,
             energyTrigger,
             eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
         );
-        Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
+        Wallet.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
         EventBusRaiser.SaveBoard();
     }
 

@@ -17,7 +17,7 @@ public sealed partial class MasterController
     /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
     public Sprite? GetBoardItemSprite(int set, int level) =>
         NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
-        ?? (Live.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level))?.Image;
+        ?? (CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level))?.Image;
 
     public Sprite? GetBoosterSprite(int id) => NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
 }

@@ -7,14 +7,14 @@ public sealed partial class MasterController : IPopupHandler
     private bool _isRolloutNoticeDue;
 
     public PopupRequest? GetPopup() =>
-        _isRolloutNoticeDue ? PopupRequest.For<NoticePopup>(Rank.Hers, TellOfRollout)
+        _isRolloutNoticeDue ? PopupRequest.For<NoticePopup>(PopupPriority.Hers, TellOfRollout)
         : AccountController.IsLossUntold
-            ? PopupRequest.For<SaveLoadProgressPopup>(Rank.News, popup => popup.Initialize()) with
+            ? PopupRequest.For<SaveLoadProgressPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 Order = -2,
             }
         : _boardEntity?.IsValidToShownNewUIPopup440() == true
-            ? PopupRequest.For<NewUIPopup>(Rank.News, popup => popup.Initialize()) with
+            ? PopupRequest.For<NewUIPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 Order = -1,
             }

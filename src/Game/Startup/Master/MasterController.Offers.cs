@@ -23,7 +23,7 @@ public sealed partial class MasterController
 
     private void PlaceOffers()
     {
-        var (offers, calendar) = (RecordCopy.Of(SpecialOffersFeature.Config.Value), Calendar);
+        var (offers, calendar) = (SaveSnapshot.Of(SpecialOffersFeature.Config.Value), Calendar);
         CalendarOffers.PlaceSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOffers.FitFeatureOffers(offers, calendar);
         SpecialOffersConfig = offers;

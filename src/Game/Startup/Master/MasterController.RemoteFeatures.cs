@@ -21,7 +21,7 @@ public sealed partial class MasterController
 
         ConfigClient.ArrangeTesterStatusWithIDFA();
         if (ConfigClient.IsTester())
-            Jobs.Run(Localizer.LogMissingTexts).Forget();
+            BackgroundJobs.Run(Localizer.LogMissingTexts).Forget();
         SetCalendarAttributes();
         RemoteFeatures.ActivateFeatures(print: true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);

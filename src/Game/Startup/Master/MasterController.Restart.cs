@@ -13,7 +13,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.SendDismissEvent());
         _ = ScreenInput.Hold(this);
         _isFollowed = true;
-        LastGame.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);
+        RestartState.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);
         App.Restart();
     }
 
@@ -24,9 +24,9 @@ public sealed partial class MasterController
             return false;
         // What is left of the record in play must not take the copy's place.
         SaveWorker.Instance?.IsLocked = true;
-        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel, Live.Session.UnplayableCopies))
+        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel, CurrentGame.Session.UnplayableCopies))
             return false;
-        Live.Session.IsSaveRescued = true;
+        CurrentGame.Session.IsSaveRescued = true;
         RestartApp();
         return true;
     }

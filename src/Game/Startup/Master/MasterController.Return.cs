@@ -20,8 +20,8 @@ public sealed partial class MasterController
             return true;
         LogManager.LogToAll("The player is back after hours");
         _isFollowed = true;
-        var isBoard = Live.IsBoardShown && BoardController is { IsEventBoard: false };
-        LastGame.Keep(SplashScreen.Node, isBoard, isSameSession: false);
+        var isBoard = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
+        RestartState.Keep(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }
 }

@@ -31,9 +31,9 @@ public sealed partial class MasterController
         if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsLocked: false })
             return;
         var now = DateUtils.CurrentMillisecond();
-        Store.SetInt(AwayTimes.KeyLastKnownGameTime, now);
-        Store.SetInt(AwayTimes.KeyLastSessionDuration, (long)Live.Session.Milliseconds);
-        Store.SetInt(AwayTimes.GetBoardTimeKey(board.BoardData.Label), now);
+        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, now);
+        Store.SetInt(AbsenceTimes.KeyLastSessionDuration, (long)CurrentGame.Session.Milliseconds);
+        Store.SetInt(AbsenceTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
     public void SaveBoardEntity(BoardEntity entity)
@@ -56,10 +56,10 @@ public sealed partial class MasterController
 
     private void LoadRecord()
     {
-        var repair = new RecordRepair(MainBoardData);
+        var repair = new SaveRepair(MainBoardData);
         var record = JsonUtils.Load(KeyDefaultBoardLabel, repair, out var source);
-        Live.Session.IsSaveRescued |=
-            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !RecordRepair.HasAllParts(record));
+        CurrentGame.Session.IsSaveRescued |=
+            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record));
         if (record != null)
         {
             repair.Mend(record);

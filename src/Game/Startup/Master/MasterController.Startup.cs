@@ -144,7 +144,7 @@ public sealed partial class MasterController
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
-        if (!LastGame.IsSameSession)
+        if (!RestartState.IsSameSession)
             Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 
         static void Guarded(string name, Action step)

@@ -10,7 +10,7 @@ public sealed partial class MasterController
 
     private static long EndOfUtcDay => DateUtils.TotalMilliseconds(DateUtils.GetMidnight(useUTC: true));
 
-    public long GetSessionDurationSeconds() => (long)Live.Session.Milliseconds / 1000;
+    public long GetSessionDurationSeconds() => (long)CurrentGame.Session.Milliseconds / 1000;
 
     /// <summary>Its clock stands still until it is resumed.</summary>
     public void HoldUnlimitedEnergy() => SetUnlimitedEnergyHeld(true);
@@ -31,7 +31,7 @@ public sealed partial class MasterController
         RollDayOver();
         InputChecker.Process();
         _dateAndTimeHandler.Process();
-        Live.Session.Milliseconds += Time.RealDelta * 1000;
+        CurrentGame.Session.Milliseconds += Time.RealDelta * 1000;
     }
 
     private void SetUnlimitedEnergyHeld(bool isHeld)
@@ -53,7 +53,7 @@ public sealed partial class MasterController
     private void RollDayOver()
     {
         // Before that a loaded record has no features that could hear of the day.
-        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || Live.ShownBoard is not { IsInitialized: true })
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
         var localNow = DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
         if (localNow >= user.MidnightLocal)

@@ -9,13 +9,13 @@ public sealed partial class MasterController
     bool IAppListener.MayClose()
     {
         if (
-            Live.Session.FlushesAtWarning == Store.FlushCount
+            CurrentGame.Session.FlushesAtWarning == Store.FlushCount
             || !IsMainSceneStarted
             || FinishSaving()
             || !PopupManager.Service.HasPopupScreen
         )
             return true;
-        Live.Session.FlushesAtWarning = Store.FlushCount;
+        CurrentGame.Session.FlushesAtWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -23,10 +23,10 @@ public sealed partial class MasterController
     /// <summary>At the first moment at which nothing else speaks to her.</summary>
     private async Task TellOfRescuedSave()
     {
-        var session = Live.Session;
+        var session = CurrentGame.Session;
         if (!session.IsSaveRescued && !session.IsSaveNewer)
             return;
-        await Async.Until(() => IsMainSceneStarted && Moment.IsFree && !IsTaught, Life);
+        await Async.Until(() => IsMainSceneStarted && PlayerActivity.IsFree && !IsTaught, Life);
         bool isRescued = session.IsSaveRescued;
         session.IsSaveRescued = session.IsSaveNewer = false;
         if (isRescued)
@@ -52,6 +52,6 @@ public sealed partial class MasterController
             return;
         LogManager.LogWarningToAll($"Version {record.LastSaveVersion} has written the record, and this one does not know all of it");
         Store.KeepAside();
-        Live.Session.IsSaveNewer = true;
+        CurrentGame.Session.IsSaveNewer = true;
     }
 }

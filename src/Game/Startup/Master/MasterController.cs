@@ -19,7 +19,7 @@ public sealed partial class MasterController : BaseSubscriber
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public InputChecker InputChecker { get; } = new();
+    public IdleDetector InputChecker { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();
     public SceneData SceneData { get; set; } = new();
 

@@ -24,7 +24,7 @@ public sealed class PerformanceController : BaseSubscriber, IEventReceiver<Board
 
     void IAppListener.OnApplicationPause(bool paused)
     {
-        if (!paused || _deviation.Count == 0 || Live.Player is not { } player)
+        if (!paused || _deviation.Count == 0 || CurrentGame.Player is not { } player)
             return;
         (_period.FpsMean, _period.FpsStandardDeviation) = ((float)_deviation.Mean, (float)_deviation.StandardDeviation);
         _period.FpsMedian = _median.GetMedian();

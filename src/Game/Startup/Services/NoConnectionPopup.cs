@@ -28,7 +28,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         base.UpdateTick();
         // A copy: a later change of the configuration reaches only the next scene.
         if (_config == null && OnlineLogicController.Instance is { } logic)
-            _config = RecordCopy.Of(logic.Config);
+            _config = SaveSnapshot.Of(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;
 

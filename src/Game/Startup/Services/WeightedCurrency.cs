@@ -9,7 +9,7 @@ public sealed class WeightedCurrency(ItemInfo gainedItemInfo, RewardHistoryEntit
     private List<Entry> _entries = [];
 
     public static int GetAmount(ItemInfo itemInfo) =>
-        (Live.ShownBoardData.GetBoardItemData(itemInfo) as BoardItemCollectable)?.RewardAmount() ?? 0;
+        (CurrentGame.ShownBoardData.GetBoardItemData(itemInfo) as BoardItemCollectable)?.RewardAmount() ?? 0;
 
     public void CalculateWeights()
     {

@@ -6,7 +6,7 @@ public sealed class SplashSceneData
     private const string UseConceptSplashKey = "USE_CONCEPT_SPLASH";
     private const string ConceptSplashUrlKey = "CONCEPT_SPLASH_URL";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string SplashScreenBackground = "";
 
     public static void RememberConceptSplash(bool use, string? address)

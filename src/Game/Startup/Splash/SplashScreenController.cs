@@ -70,7 +70,7 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
 
     /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
     private static bool IsCinematicExist =>
-        MasterController.Instance.IsFirstSession && !LastGame.IsSameSession && Settings.Get(TutorialController.LessonsSetting) != "off";
+        MasterController.Instance.IsFirstSession && !RestartState.IsSameSession && Settings.Get(TutorialController.LessonsSetting) != "off";
 
     /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
     public async Task PlayOpening()
@@ -96,7 +96,7 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
         App.IsInHurry = false;
-        if (!IsCinematicExist && !LastGame.IsSameSession)
+        if (!IsCinematicExist && !RestartState.IsSameSession)
             CinematicView.LogChoice(isPlayed: false);
         Node? scene = null;
         if (IsCinematicExist && !_isOpeningOver)

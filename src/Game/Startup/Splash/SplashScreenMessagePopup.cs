@@ -14,7 +14,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
         _attribute = dialogData.attribute ?? "";
         TitleText.Text = Localizer.Text("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLocale())
-            ?? MessageIn(Texts.English)
+            ?? MessageIn(LocalizedTexts.English)
             ?? Localizer.Text("key_splash_screen_help_explanation");
         Show();
     }

@@ -11,7 +11,7 @@ public class BoardTaskLevelModel
     /// <summary>Item set, and its copies in the draw bag.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
-    [Needed("nobody comes")]
+    [RequiredContent("nobody comes")]
     public List<TaskTierConfig>? TierConfigs;
 
     internal bool BringsCustomers => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.BringsCustomers);
@@ -23,7 +23,7 @@ public class StaticLevelData
     public int Level;
     public List<BoardTaskItem>? StaticTasks;
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int>? UnlockedItemSets;
 }
 

@@ -8,14 +8,14 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     public int BoardSweepTriggerSurplus;
     public int SweeperTaskRequestCount;
 
-    [Needed("players past the last level get a beginner's wishes")]
+    [RequiredContent("players past the last level get a beginner's wishes")]
     public int LevelLoopStart;
 
-    [Needed("everybody gets the wishes of one level")]
+    [RequiredContent("everybody gets the wishes of one level")]
     public int LevelLoopEnd;
 
     /// <summary>The gem value of 100 energy.</summary>
-    [Needed("customers wish for far too much")]
+    [RequiredContent("customers wish for far too much")]
     public float EnergyGemIndex;
     public int GroupId;
     public int GlobalResetTasksVersion;
@@ -91,9 +91,9 @@ public class EnergyMultiplierMinLevelConfig
 /// <summary>The lowest level that tasks ask for of one set.</summary>
 public class ItemSetMinLevel
 {
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public int SetId;
 
-    [Needed("customers wish for trifles")]
+    [RequiredContent("customers wish for trifles")]
     public int MinLevel;
 }

@@ -5,17 +5,17 @@ public class XpRewardSettings
 {
     public int Version;
 
-    [Needed("customers pay no stars")]
+    [RequiredContent("customers pay no stars")]
     public float GemIndexXpMultiplier;
 
-    [Needed("customers pay no stars")]
+    [RequiredContent("customers pay no stars")]
     public float TimeLimitedXpMultiplier;
     public float SpecialXpMultiplier;
 
-    [Needed("customers pay no stars")]
+    [RequiredContent("customers pay no stars")]
     public float InterstitialXpMultiplier;
 
-    [Needed("customers pay no stars")]
+    [RequiredContent("customers pay no stars")]
     public float SweeperXpMultiplier;
 
     public float GetXpMultiplier(BoardTaskType taskType) =>

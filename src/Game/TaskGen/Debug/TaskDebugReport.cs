@@ -83,7 +83,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
             .Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"))
             .Concat(player.Inventory.InventoryItems.Select(item => (Item: item.ToItemInfo(), Place: "Inventory")))
             .Concat(player.RewardClaimableItemList.Select(item => (Item: item, Place: "Reward")))
-            .Where(held => Live.MainBoard.GetBoardItemSetItems(held.Item.SetID)?.Exists(level => level is BoardItemSpawnerData) == true)
+            .Where(held => CurrentGame.MainBoard.GetBoardItemSetItems(held.Item.SetID)?.Exists(level => level is BoardItemSpawnerData) == true)
             .Distinct()
             .ToList();
         foreach (var (item, place) in spawners.Take(ListedSpawners))

@@ -20,7 +20,7 @@ public class TaskDebuggerPopup : BasePopup
     public void RefreshContent()
     {
         _refreshTimer = 0;
-        ContentText.Text = new TaskDebugReport(Live.ShownBoard?.BoardEntity, TaskServices.TaskHandler).Write();
+        ContentText.Text = new TaskDebugReport(CurrentGame.ShownBoard?.BoardEntity, TaskServices.TaskHandler).Write();
     }
 
     protected override void UpdateTick()

@@ -5,7 +5,7 @@ public class AvailableItemSetCalculator
 {
     private readonly BoardEntity _boardEntity;
     private readonly BoardData _boardData;
-    private readonly ItemChainManager _itemChainManager = Live.Chains;
+    private readonly ItemChainManager _itemChainManager = CurrentGame.Chains;
     private readonly HashSet<int> _excludedItemSets = [];
 
     public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)

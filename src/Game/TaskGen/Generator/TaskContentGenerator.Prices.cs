@@ -35,7 +35,7 @@ public partial class TaskContentGenerator
 
     /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
     private static float GetEMCM(int spawnerSetId) =>
-        Live.Features?.EnergyMultiplierHandler is { } multiplier
+        CurrentGame.Features?.EnergyMultiplierHandler is { } multiplier
         && multiplier.GetCapacityReduceAmount(spawnerSetId, isBoardEvent: false) is > 0 and var capacity
             ? multiplier.GetEnergyConsumeAmount(spawnerSetId, isBoardEvent: false) / capacity
             : 1;

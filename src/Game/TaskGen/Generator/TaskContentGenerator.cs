@@ -12,7 +12,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
     private readonly DynamicBoardTaskConfig _config;
     private readonly AvailableItemSetCalculator _availableSetCalculator;
     private readonly PlayerItemAnalyzer _playerItemAnalyzer;
-    private readonly ItemChainManager _itemChainManager = Live.Chains;
+    private readonly ItemChainManager _itemChainManager = CurrentGame.Chains;
 
     public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, DynamicBoardTaskConfig config)
     {
@@ -22,7 +22,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
 
     public IReadOnlySet<int> ExcludedItemSets => _availableSetCalculator.ExcludedItemSets;
 
-    private static int EnergyMultiplier => Live.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
+    private static int EnergyMultiplier => CurrentGame.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
 
     private BoardTaskEntity State => _boardEntity.BoardTask;
 
@@ -57,7 +57,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
 
     public static int CalculateSeasonPointFromConfig(int coin)
     {
-        var season = Live.Season?.Config;
+        var season = CurrentGame.Season?.Config;
         if (season?.GetSeasonPointsForCoin(coin) is > 0 and var configured)
         {
             LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configured} for Coin={coin} (Season {season.ID})");

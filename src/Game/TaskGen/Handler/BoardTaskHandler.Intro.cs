@@ -53,7 +53,7 @@ public partial class BoardTaskHandler
                 new()
                 {
                     Level = level,
-                    Tasks = tasks.ConvertAll(RecordCopy.Of),
+                    Tasks = tasks.ConvertAll(SaveSnapshot.Of),
                     UnlockedItemSets = [.. sets],
                 }
             );

@@ -9,7 +9,7 @@ public partial class BoardTaskHandler
 
     /// <summary>0 where the level table says it.</summary>
     public int GetLevelXpRequirement() =>
-        _levelConfig != null && FindLevelConfig(Live.PlayerLevel) != null
+        _levelConfig != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
             ? _config!.GetLevelXp(_levelConfig.Level, Entity?.GetActiveXpRating() ?? 0)
             : 0;
 

@@ -15,7 +15,7 @@ public partial class BoardTaskHandler
     {
         // The strip shows whatever is open once this returns, so it is not told of tasks that are made meanwhile.
         _controller = null;
-        _boardController = Live.ShownBoard is { IsEventBoard: false } board ? board : null;
+        _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
         if (_config == null || Entity is not { } entity)
             return;
         _glickoRatingHandler = new(_config.GlickoRatingConfig, entity, _config);

@@ -4,7 +4,7 @@ public partial class BoardTaskHandler
 {
     private bool _seasonPointRecalcPending;
 
-    private static bool HasSeasonData => Live.Season != null;
+    private static bool HasSeasonData => CurrentGame.Season != null;
 
     public int CalculateTaskCoin(BoardTaskItem? task) => task == null ? 0 : _config?.GetCoins(task.GetGoals(), _taskContentGenerator) ?? 0;
 

@@ -10,7 +10,7 @@ public partial class BoardTaskHandler
     private void SetAvailableItemSets()
     {
         if (_levelConfig?.ItemSetBag is { } bag && Entity is { } entity)
-            _availableItemSets = [.. bag.Keys.Concat(entity.UnlockedItemSetIds).Select(Live.Chains.GetActiveIDFromSetID).Distinct()];
+            _availableItemSets = [.. bag.Keys.Concat(entity.UnlockedItemSetIds).Select(CurrentGame.Chains.GetActiveIDFromSetID).Distinct()];
     }
 
     private void CheckSweeperTasks(BoardTaskEntity entity)

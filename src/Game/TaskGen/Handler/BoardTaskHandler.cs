@@ -66,7 +66,7 @@ public partial class BoardTaskHandler
 
     public GlickoRatingHandler? GetGlickoRatingHandler() => _glickoRatingHandler;
 
-    public void OnNewDay() => Live.Player!.BoardTask.DailyShortTaskCount = 0;
+    public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
 
     public BoardTaskDifficultyTypeModel? FindModel(BoardTaskDifficultyType type)
     {

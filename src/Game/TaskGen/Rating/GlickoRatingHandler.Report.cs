@@ -73,7 +73,7 @@ public partial class GlickoRatingHandler
         var (taskTier, xpTier) = GetCurrentTiers(level);
         int levelXp =
             entity.DynamicTaskEnabled ? entity.LastLevelXPRequirement
-            : Live.Player is { } player ? Live.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
+            : CurrentGame.Player is { } player ? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
             : 0;
         return new(
             SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "",

@@ -87,7 +87,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation
     }
 
     /// <summary>A chapter's card shows one goal for all of its things.</summary>
-    public GoalUI ViewOfGoal(int index) => GoalUIList[Math.Min(index, GoalUIList.Count - 1)];
+    public TaskGoalView ViewOfGoal(int index) => GoalUIList[Math.Min(index, GoalUIList.Count - 1)];
 
     protected override void UpdateTick()
     {

@@ -9,7 +9,7 @@ public partial class BoardTaskItemController
 
     public void DoneClicked()
     {
-        if (IsTaskReadyToDone && Live.ShownBoard.IsAlive())
+        if (IsTaskReadyToDone && CurrentGame.ShownBoard.IsAlive())
             _boardTaskController.Serve(this).Forget();
     }
 
@@ -24,12 +24,12 @@ public partial class BoardTaskItemController
 
     /// <summary>Her things have arrived.</summary>
     /// <param name="chapterReward">The reward box of a story flies from the card into its popup.</param>
-    public void Thank(Payment? chapterReward)
+    public void Thank(GrantedRewards? chapterReward)
     {
         if (chapterReward is { Prizes.Count: > 0 })
             ShowChapterReward(chapterReward);
         else if (chapterReward != null)
-            Live.ShownBoard?.BoardScrollableAreaController.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+            CurrentGame.ShownBoard?.BoardScrollableAreaController.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
         BoardTaskItemCurrencyPanelView.SetActiveness(enable: false);
         CharAnimGraphic.Play("THANKS_ANIM");
         ThanksParticle.Play();
@@ -43,9 +43,9 @@ public partial class BoardTaskItemController
         return TaskDoneStandAnimationLoop.StartAnim(Stand).Wait(Life);
     }
 
-    private void ShowChapterReward(Payment reward)
+    private void ShowChapterReward(GrantedRewards reward)
     {
-        Live.ShownBoard?.BlockAutoSpawners();
+        CurrentGame.ShownBoard?.BlockAutoSpawners();
         SpecialTaskPopup.Open(Chapter, SpecialTaskPopupStep.BoxArrives, reward);
         PopupManager.GetActivePopup<SpecialTaskPopup>()?.TakeBox(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
     }

@@ -68,7 +68,7 @@ public partial class BoardTaskItemController
         while (GoalUIList.Count < count)
         {
             int index = GoalUIList.Count;
-            GoalUIList.Add(Views.Create<GoalUI>("TaskGoal", GoalParent));
+            GoalUIList.Add(Views.Create<TaskGoalView>("TaskGoal", GoalParent));
             GoalUIList[index].Button.Clicked += () => GoalUIClicked(index);
         }
         foreach (var (index, view) in GoalUIList.Index())
@@ -86,7 +86,7 @@ public partial class BoardTaskItemController
         _data.IsDoneable = isSatisfied;
         if (isSatisfied && !wasSatisfied)
         {
-            Live.Sound?.PlayTaskGoSound();
+            CurrentGame.Sound?.PlayTaskGoSound();
             if (reorder != Reorder.No)
                 _boardTaskController.RefreshScrollableArea(reorder == Reorder.AtOnce, this);
         }
@@ -100,7 +100,7 @@ public partial class BoardTaskItemController
             _boardTaskController.GetBoard()?.LightDoneableCells();
     }
 
-    private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)
+    private void ArrangeGoalUIScale(BoardTaskGoal goal, TaskGoalView view)
     {
         if (BoardData.GetExactItemData(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;

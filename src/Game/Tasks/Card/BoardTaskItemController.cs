@@ -28,7 +28,7 @@ public partial class BoardTaskItemController
     private BoardTaskController _boardTaskController = null!;
     private EventEntity? _eventEntity;
 
-    public List<GoalUI> GoalUIList { get; private set; } = [];
+    public List<TaskGoalView> GoalUIList { get; private set; } = [];
 
     public BoardTaskItem BoardTaskItem => _data.Task;
 

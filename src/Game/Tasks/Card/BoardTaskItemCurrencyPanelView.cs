@@ -34,10 +34,10 @@ public class BoardTaskItemCurrencyPanelView : Component
         {
             AddRow(Sprite.Get("gem"), task.GemReward);
             AddRow(Sprite.Get("coin"), task.CoinReward);
-            if (Live.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
+            if (CurrentGame.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
                 AddRow(Sprite.Get("experience-star"), task.XP);
             if (SceneController.Instance?.GetSeasonPassBadgeStatus(boardData, task) == true)
-                AddRow(Live.Season?.Coin, task.GetSeasonPoint());
+                AddRow(CurrentGame.Season?.Coin, task.GetSeasonPoint());
             AddEventRows(task);
         }
         if (task.ExtraItems is [var extra, ..])

@@ -41,7 +41,7 @@ public class BoardTaskPoolController : Component
 /// <summary>The customers: their figures by index, and whose turn it is for the task numbers from 1 on.</summary>
 public class BoardTaskUIData
 {
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public Dictionary<int, string> BoardTaskAnimations = [];
     public Dictionary<int, int> BoardTaskAnimationIndexMapping = [];
 }

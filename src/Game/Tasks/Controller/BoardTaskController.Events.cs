@@ -45,7 +45,7 @@ public partial class BoardTaskController
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
     {
         // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
-        if ((_boardEntity ?? Live.Player) is not { } board)
+        if ((_boardEntity ?? CurrentGame.Player) is not { } board)
             return;
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, completedTask: null);
         if (_boardEntity != null)

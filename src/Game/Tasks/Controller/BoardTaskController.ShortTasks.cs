@@ -18,12 +18,12 @@ public partial class BoardTaskController
         var task = BoardTaskItem.CreateShort(
             [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
             coinReward,
-            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - Live.Session.LastAdShownAt : 0
+            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - CurrentGame.Session.LastAdShownAt : 0
         );
         TaskServices.MarkGoalsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyShortTaskCount++;
-        Live.Session.ShortTaskCount++;
+        CurrentGame.Session.ShortTaskCount++;
         EventBusRaiser.SaveBoard();
         ShowNewcomers();
         LogManager.Log("SpawnDynamicTask completed");
@@ -45,8 +45,8 @@ public partial class BoardTaskController
             LockSpawningShortTask
             || _eventEntity != null
             || Ads is not { } ads
-            || Live.Session.LastAdShownAt == 0
-            || Live.Balance.BalanceBoardTaskConfig is not { } config
+            || CurrentGame.Session.LastAdShownAt == 0
+            || CurrentGame.Balance.BalanceBoardTaskConfig is not { } config
         )
             return;
         long now = DateUtils.CurrentMillisecond();
@@ -59,11 +59,11 @@ public partial class BoardTaskController
     }
 
     private bool IsShortTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
-        Live.IsBoardShown
+        CurrentGame.IsBoardShown
         && GameState == SceneController.State.GAMEPLAY_ACTIVE
         && _boardEntity!.User.Level >= config.ShortTaskMinLevel
         && _boardEntity.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
         && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
-        && Live.Session.ShortTaskCount < config.SessionShortTaskLimit
+        && CurrentGame.Session.ShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeTutorial();
 }

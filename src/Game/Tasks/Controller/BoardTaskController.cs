@@ -50,7 +50,7 @@ public partial class BoardTaskController : ScrollableItem
         _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.AsHeld(), out var slot) && slot.HasCount();
 
     public TaskDoneHintHandler.TaskDoneTutorialHint ProcessTaskHandTapTutorialHint(float elapsedTime) =>
-        Live.IsBoardShown ? TaskDoneHintHandler.Process(elapsedTime) : default;
+        CurrentGame.IsBoardShown ? TaskDoneHintHandler.Process(elapsedTime) : default;
 
     protected override void OnCreate()
     {

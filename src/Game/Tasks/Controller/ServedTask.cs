@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// <param name="Places">Where the things lay that she has got.</param>
 /// <param name="CompletesLevel">Whether the player waits for its chest now.</param>
 /// <param name="ChapterReward">What her story has paid, for the chest that the player opens later.</param>
-public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Payment? ChapterReward)
+public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, GrantedRewards? ChapterReward)
 {
     private const int LastTaskOfSecondSpawnerLesson = 12;
 

@@ -36,7 +36,7 @@ internal static class TaskAnalytics
             EventBus<ReportEvent.TimeLimitedTaskDone>.Raise(new(task));
         else if (EventBus<ReportEvent.ItemTaskDone>.IsHeard)
             EventBus<ReportEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.SeasonPoint, "item_task", board, task));
         if (season.Record.IsPaidSuper)

@@ -8,7 +8,7 @@ public partial class BoardTaskData
             maxTaskLoop == 0
             || StartIndex < 1
             || StartIndex + Mod - 1 > Count
-            || Live.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true }
+            || CurrentGame.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true }
             || SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay
         )
             return 0;

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>One kind of item that a task asks for, and how many of it.</summary>
 public class BoardTaskGoal
 {
-    [Needed("it asks for nothing")]
+    [RequiredContent("it asks for nothing")]
     public int ItemSet;
     public int ItemLevel;
 
-    [Needed("it asks for nothing")]
+    [RequiredContent("it asks for nothing")]
     public int Quantity = 1;
 
     public BoardTaskGoal() { }

@@ -14,7 +14,7 @@ public partial class BoardTaskItem
 
     public static BoardTaskItem CreateShort(List<BoardTaskGoal> goals, int coinReward, long interval)
     {
-        int taskNo = DrawFreeTaskNo(Live.Player?.BoardTask?.ActiveTasks ?? []);
+        int taskNo = DrawFreeTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((TaskServices.XpMultiplier(BoardTaskType.Short) ?? 0) * coinReward);
         return new BoardTaskItem(taskNo, preCondition: false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
         {
@@ -54,7 +54,7 @@ public partial class BoardTaskItem
         GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet)));
 
     /// <summary>One kind for each item asked for, as it lies on the board.</summary>
-    public List<ItemInfo> GetTakenItems() => GetGoals().ConvertAll(Generations.AsHeld);
+    public List<ItemInfo> GetTakenItems() => GetGoals().ConvertAll(ItemGenerations.AsHeld);
 
     public bool ReadyToDone(BoardEntity boardEntity) => !UnmetGoals(boardEntity.Positions).Any();
 
@@ -65,9 +65,9 @@ public partial class BoardTaskItem
         [.. UnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
     /// <summary>Whole points only. A share such as 1.1 is a little less than it says, and must not cost one.</summary>
-    public int GetSeasonPoint() => (int)(SeasonPoint * (Live.Season?.PointMultiplier ?? 1) + RoundingError);
+    public int GetSeasonPoint() => (int)(SeasonPoint * (CurrentGame.Season?.PointMultiplier ?? 1) + RoundingError);
 
-    private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
+    private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : CurrentGame.Chains.GetActiveIDFromSetID(goal.ItemSet);
 
     // Goals of one kind share the items on the board: an item flies to one goal only.
     private IEnumerable<ItemInfo> UnmetGoals(List<BoardPositionEntity> positions)

@@ -14,7 +14,7 @@ public partial class BoardTaskItem
     public int LevelCondition;
 
     [JsonProperty]
-    [Needed("it asks for nothing")]
+    [RequiredContent("it asks for nothing")]
     internal List<BoardTaskGoal>? Goals;
     public BoardTaskType BoardTaskType;
     public BoardTaskDifficultyType Difficulty;

@@ -30,9 +30,9 @@ public class FeatureExtraTaskInfo
 /// <summary>The points that a task pays to one feature.</summary>
 public class FeatureExtraTaskInfoItem
 {
-    [Needed("no event gets it")]
+    [RequiredContent("no event gets it")]
     public int ID;
 
-    [Needed("it brings no points")]
+    [RequiredContent("it brings no points")]
     public int Point;
 }

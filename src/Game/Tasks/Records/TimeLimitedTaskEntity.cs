@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The running timed task or, after its end, the last one.</summary>
-public class TimeLimitedTaskEntity : IRunsOut
+public class TimeLimitedTaskEntity : IExpiring
 {
     public long TaskStartTime;
     public long TaskEndTime;
@@ -9,9 +9,9 @@ public class TimeLimitedTaskEntity : IRunsOut
     public bool IsHighToLow;
     public TimeLimitedTaskId TimeLimitedTaskId = new();
 
-    public DoubtfulTime? DoubtfulTime { get; set; }
+    public UnverifiedTime? DoubtfulTime { get; set; }
 
-    long IRunsOut.EndsAt
+    long IExpiring.EndsAt
     {
         get => TaskEndTime;
         set => TaskEndTime = value;
@@ -52,7 +52,7 @@ public class TimeLimitedTaskEntity : IRunsOut
     public string GetTimeParamsString(bool isStart) =>
         JsonConvert.SerializeObject(
             new TimeLimitedTaskTimeInfo(
-                Live.MainBoard.TimeLimitedTaskData.ReturnTaskDuration / 1000,
+                CurrentGame.MainBoard.TimeLimitedTaskData.ReturnTaskDuration / 1000,
                 isStart ? 0 : (int)(GetRemainingTime() / 1000)
             )
         );

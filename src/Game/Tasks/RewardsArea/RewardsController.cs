@@ -95,7 +95,7 @@ public partial class RewardsController : ScrollableItem
     private void ThrowOntoBoard(RewardEntity reward, BoardItemData item)
     {
         // What still flies to a customer has left the record, but not its cell.
-        if (Live.ShownBoard?.IsFull() != false)
+        if (CurrentGame.ShownBoard?.IsFull() != false)
         {
             MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(
                 ItemController.WarningType.BOARD_FULL,
@@ -106,7 +106,7 @@ public partial class RewardsController : ScrollableItem
         }
         var entity = ItemEntityFactory.Make(reward.ToItemInfo().AsHeld(), reward.RewardHistoryEntity);
         EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, item));
-        Live.ShownBoard?.SellButtonController?.ResetButtons();
+        CurrentGame.ShownBoard?.SellButtonController?.ResetButtons();
         RemoveTopItemFromRewardArea(item);
     }
 

@@ -27,7 +27,7 @@ internal static class SpecialTaskChapter
     }
 
     /// <returns>What it has paid, for the chest that the player opens later.</returns>
-    public static Payment Finish(SpecialTaskData chapter, BoardEntity board)
+    public static GrantedRewards Finish(SpecialTaskData chapter, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
         var reward = chapter.Reward;

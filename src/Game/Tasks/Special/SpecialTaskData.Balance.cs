@@ -7,11 +7,11 @@ public partial class SpecialTaskData
     /// <summary>An accepted chapter pays what it promised.</summary>
     [JsonIgnore]
     public DailyRewardData Reward =>
-        Live.Player?.BoardTask.SpecialTaskEntity is { PromisedReward: { } promised } story && story.ActiveTaskID == ID
+        CurrentGame.Player?.BoardTask.SpecialTaskEntity is { PromisedReward: { } promised } story && story.ActiveTaskID == ID
             ? promised
             : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
 
-    public SpecialTaskConfigItem? GetSpecialTaskConfig() => Live.Balance.BalanceSpecialTask?.GetItem(ID);
+    public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetItem(ID);
 }
 
 public partial class StoryData

@@ -16,13 +16,13 @@ public partial class SpecialTaskData
 /// <summary>The pictures of a chapter, by name.</summary>
 public class SpecialTaskDataUI
 {
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string CharAnimationData = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string GoalImage = "";
 
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string RewardImage = "";
 
     /// <summary>The first chapter's other pictures: of its goal, and one for each level of its items.</summary>

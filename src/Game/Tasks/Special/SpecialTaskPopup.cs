@@ -19,7 +19,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private SpecialTaskData _chapter = null!;
     private SpecialTaskPopupStep _step;
     private BoardTaskItem? _task;
-    private Payment _paid = new();
+    private GrantedRewards _paid = new();
 
     private BoardScrollableAreaController Strip => _board.BoardScrollableAreaController;
 
@@ -33,12 +33,12 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     /// <param name="step">The page with which it begins.</param>
     /// <param name="paid">What the finished chapter's chest will show.</param>
-    public static void Open(SpecialTaskData chapter, SpecialTaskPopupStep step, Payment? paid = null) =>
+    public static void Open(SpecialTaskData chapter, SpecialTaskPopupStep step, GrantedRewards? paid = null) =>
         PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(chapter, step, paid));
 
-    public void Initialize(SpecialTaskData chapter, SpecialTaskPopupStep step, Payment? paid)
+    public void Initialize(SpecialTaskData chapter, SpecialTaskPopupStep step, GrantedRewards? paid)
     {
-        (_board, _chapter, _paid) = (Live.ShownBoard!, chapter, paid ?? new());
+        (_board, _chapter, _paid) = (CurrentGame.ShownBoard!, chapter, paid ?? new());
         Show(step);
     }
 

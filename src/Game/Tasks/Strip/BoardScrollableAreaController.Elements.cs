@@ -159,7 +159,7 @@ public partial class BoardScrollableAreaController
     {
         foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
         {
-            if (archive.IsActive() && Live.Chains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
+            if (archive.IsActive() && CurrentGame.Chains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
             {
                 if (GetArchiveTaskController(link.LinkID) == null)
                     MakeTradeIcon(link);

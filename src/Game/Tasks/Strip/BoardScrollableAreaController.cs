@@ -26,7 +26,7 @@ public partial class BoardScrollableAreaController
 
     public SpecialTaskIconCreator? SpecialTaskIconCreator { get; private set; }
 
-    public BoardController? BoardController => Live.ShownBoard;
+    public BoardController? BoardController => CurrentGame.ShownBoard;
 
     /// <summary>The cards are there and no completion is under way.</summary>
     public bool IsAtRest => _stillness.Count == 0 && BoardTaskController.IsAtRest;
@@ -89,7 +89,7 @@ public partial class BoardScrollableAreaController
             TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, this);
             TimeLimitedTaskHandler.TryCreateTaskWatch();
             CreateArchiveTaskIcons();
-            _featureIcons = new(IconPlace.TaskStrip, Node, PlaceFeatureIcon, Close);
+            _featureIcons = new(FeatureIconPosition.TaskStrip, Node, PlaceFeatureIcon, Close);
             _featureIcons.Look();
         }
         await Async.Delay(delay, Life);

@@ -24,7 +24,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         ClockLoop
             .StartAnim(ClockObject)
             .InsertCallback(ClockParticleSeconds, () =>
-                Live.ShownBoard?.MergeParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
+                CurrentGame.ShownBoard?.MergeParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
             )
             .OnComplete(ShowTask)
             .OnKill(() =>
@@ -61,7 +61,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     {
         BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
-        Live.ShownBoard?.LightDoneableCells();
+        CurrentGame.ShownBoard?.LightDoneableCells();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         PopupManager.LookAgain();
     }

@@ -7,7 +7,7 @@ public partial class TimeLimitedTaskConfig : RemoteRecord<TimeLimitedTaskConfig>
     public int UnlockLevel;
 
     /// <summary>In milliseconds.</summary>
-    [Needed("she leaves as she comes")]
+    [RequiredContent("she leaves as she comes")]
     public int TaskDuration;
     public int TaskNo;
     public bool IsRandom;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class TimeLimitedTaskData
 {
     [JsonIgnore]
-    public TimeLimitedTaskConfig TimeLimitedTaskConfig => Live.Balance.BalanceTimeLimitedTask ?? new();
+    public TimeLimitedTaskConfig TimeLimitedTaskConfig => CurrentGame.Balance.BalanceTimeLimitedTask ?? new();
 
     [JsonIgnore]
     public int ReturnTaskNo => TimeLimitedTaskConfig.TaskNo;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class TimeLimitedTaskData
 {
     /// <summary>The item sets that a random pick weighs.</summary>
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public int[] CalculatedItemSets = [];
     public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
 
@@ -14,6 +14,6 @@ public partial class TimeLimitedTaskData
 /// <summary>The customer who is in a hurry; the rest of the look is the card's view.</summary>
 public class TimeLimitedTaskDataUI
 {
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string CharAnimationData = "";
 }

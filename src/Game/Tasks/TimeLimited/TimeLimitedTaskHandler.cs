@@ -8,8 +8,8 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     private bool _isCreationRequested;
 
     private static bool IsQuietMoment =>
-        Live.IsBoardShown
-        && Live.ShownBoard is { BoardScrollableAreaController.IsAtRest: true } board
+        CurrentGame.IsBoardShown
+        && CurrentGame.ShownBoard is { BoardScrollableAreaController.IsAtRest: true } board
         && !board.IsAnyItemMoving()
         && !board.IsTutorialActive()
         && !PopupManager.IsAnyPopupActive();
@@ -18,7 +18,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     {
         if (
             !_isCreationRequested
-            && Live.IsBoardShown
+            && CurrentGame.IsBoardShown
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
             && data.IsTaskAvailableToCreate(boardEntity)
         )

@@ -14,7 +14,7 @@ public class DayRewarding
     public int DayIndex;
     public bool IsSeasonActive;
 
-    [Needed("a customer in a hurry pays nothing that day")]
+    [RequiredContent("a customer in a hurry pays nothing that day")]
     public DayCurrencyRewarding[] DayCurrencyRewardings = [];
     public bool IsEventActive;
     public bool IsExtraItemActive;
@@ -47,7 +47,7 @@ public class TimeLimitedTaskGoal
 {
     public int XP;
 
-    [Needed("it asks for nothing")]
+    [RequiredContent("it asks for nothing")]
     public BoardTaskGoal[] Goals = [];
 }
 
@@ -56,7 +56,7 @@ public class TaskRewardContainer
 {
     public int SeasonPoint;
 
-    [Needed("it pays neither coins nor gems")]
+    [RequiredContent("it pays neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
     public FeatureExtraTaskInfoItem[]? EventRewards;
     public List<GameItemReward>? ExtraItems;
@@ -67,7 +67,7 @@ public class TaskRewardContainer
 /// <summary>An amount of one currency.</summary>
 public class TaskCurrencyReward
 {
-    [Needed("no amount")]
+    [RequiredContent("no amount")]
     public int Quantity = 1;
     public CurrencyType CurrencyType;
 }

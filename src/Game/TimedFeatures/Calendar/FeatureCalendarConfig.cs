@@ -7,13 +7,13 @@ public class FeatureCalendarConfig
     public List<YearlyThemeOverride> YearlyThemeOverrides = [];
     public List<BoardEventYearlyTheme> BoardEventYearlyThemes = [];
 
-    [Names(Named.BoardWeek)]
+    [ContentReference(ContentReferenceKind.BoardWeek)]
     public List<int> DefaultBoardEventIndexes = [];
 
-    [Names(Named.Album)]
+    [ContentReference(ContentReferenceKind.Album)]
     public SeasonalCycleConfig? CardCollectionCycle;
 
-    [Names(Named.Season)]
+    [ContentReference(ContentReferenceKind.Season)]
     public SeasonalCycleConfig? SeasonPassCycle;
     public OfferCalendarConfig? OfferCalendar;
 }
@@ -41,7 +41,7 @@ public class WeekPart
 {
     public int StartDay;
 
-    [Needed("it lasts no time")]
+    [RequiredContent("it lasts no time")]
     public int DurationDays;
     public List<CalendarEventSlot> Events = [];
 }
@@ -49,15 +49,15 @@ public class WeekPart
 /// <summary>One turn of a recurring event or a board week.</summary>
 public class CalendarEventSlot
 {
-    [Names(Named.Event)]
+    [ContentReference(ContentReferenceKind.Event)]
     public int EventID;
 
     [JsonProperty("AddressableLabel")]
-    [Names(Named.EventLook)]
+    [ContentReference(ContentReferenceKind.EventLook)]
     public string ContentLabel = "";
     public bool IsBoardEvent;
 
-    [Names(Named.BoardWeek)]
+    [ContentReference(ContentReferenceKind.BoardWeek)]
     public int BoardEventIndex;
 
     [JsonProperty("VeskAttributeKey")]
@@ -80,7 +80,7 @@ public class YearlyPeriod
 /// <summary>The seasonal looks of one event.</summary>
 public class YearlyThemeOverride
 {
-    [Names(Named.Event)]
+    [ContentReference(ContentReferenceKind.Event)]
     public int EventID;
     public List<ThemePeriod> Periods = [];
 }
@@ -89,14 +89,14 @@ public class YearlyThemeOverride
 public class ThemePeriod : YearlyPeriod
 {
     [JsonProperty("AddressableLabel")]
-    [Names(Named.EventLook)]
+    [ContentReference(ContentReferenceKind.EventLook)]
     public string ContentLabel = "";
 }
 
 /// <summary>The board week of a time of year.</summary>
 public class BoardEventYearlyTheme : YearlyPeriod
 {
-    [Names(Named.BoardWeek)]
+    [ContentReference(ContentReferenceKind.BoardWeek)]
     public int BoardEventIndex;
     public bool AlternateWithDefaults;
 }
@@ -114,7 +114,7 @@ public class SeasonalCycleConfig
     public int SeasonDurationDays;
     public int SeasonsPerCycle;
 
-    [Needed("an event may stay away")]
+    [RequiredContent("an event may stay away")]
     public int StartingID;
     public List<SeasonDefinition> Seasons = [];
 }
@@ -123,7 +123,7 @@ public class SeasonalCycleConfig
 public class SeasonDefinition
 {
     [JsonProperty("AddressableLabel")]
-    [Needed("nothing comes in its turn")]
+    [RequiredContent("nothing comes in its turn")]
     public string ContentLabel = "";
 }
 
@@ -133,16 +133,16 @@ public class OfferCalendarConfig
     public List<OfferWeekSlot> Weeks = [];
     public List<SeasonalOfferDateRange> SeasonalDateRanges = [];
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> GenericBuyAllOfferIDs = [];
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> Generic1Plus1OfferIDs = [];
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> Generic1Plus2OfferIDs = [];
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> MiniBoardOfferIDs = [];
 }
 
@@ -158,19 +158,19 @@ public class OfferPartSlot
 {
     public int StartDay;
 
-    [Needed("it lasts no time")]
+    [RequiredContent("it lasts no time")]
     public int DurationDays;
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> SeasonalOfferIDs = [];
 
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public List<string> DefaultOfferIDs = [];
 }
 
 /// <summary>The time of year of a seasonal offer.</summary>
 public class SeasonalOfferDateRange : YearlyPeriod
 {
-    [Names(Named.Offer)]
+    [ContentReference(ContentReferenceKind.Offer)]
     public string OfferID = "";
 }

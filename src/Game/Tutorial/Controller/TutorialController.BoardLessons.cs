@@ -78,7 +78,7 @@ public sealed partial class TutorialController
     private TutorialStepBase? FindBoardLesson()
     {
         if (
-            !Live.IsBoardShown
+            !CurrentGame.IsBoardShown
             || BoardController.IsEventBoard
             || BoardController.GetBoardTaskController() is not { IsServing: false }
             || !BoardEntity.IsTutorialStepCompleted(LastLinearStep)

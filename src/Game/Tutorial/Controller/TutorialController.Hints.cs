@@ -35,9 +35,9 @@ public sealed partial class TutorialController
 
         var isPlaying =
             mayHint
-            && Live.IsBoardShown
+            && CurrentGame.IsBoardShown
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && Moment.IsFree
+            && PlayerActivity.IsFree
             && !IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)
             Guide.StartHandTapAnimation(target);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using Status = Movable.InteractionStatus;
+using Status = DraggableItem.InteractionStatus;
 
 // Of what is raised, a step may still forbid a part: items that are only shown, buttons that are only looked at.
 public sealed partial class TutorialController

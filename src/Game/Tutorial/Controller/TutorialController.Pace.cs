@@ -45,14 +45,14 @@ public sealed partial class TutorialController
         var within = BoardController
             .Items.Where(item => item.IsSpawner() && item.Data is not BoardItemChestSpawner && !item.Entity.IsInactiveItem())
             .SelectMany(item => item.Data.GetSpawnedItems()?.Select(entry => entry.itemData?.SetID ?? 0).Append(item.Entity.SetID) ?? [])
-            .Select(Live.Chains.FindItemChainWithSetId)
+            .Select(CurrentGame.Chains.FindItemChainWithSetId)
             .Append(null)
             .ToHashSet();
         return BoardEntity
             .BoardTask.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Special)
             .All(task =>
                 task.FindMissingItemForReadyToDone(BoardEntity)
-                    .Exists(kind => !within.Contains(Live.Chains.FindItemChainWithSetId(kind[0])))
+                    .Exists(kind => !within.Contains(CurrentGame.Chains.FindItemChainWithSetId(kind[0])))
             );
     }
 

@@ -117,7 +117,7 @@ public sealed partial class TutorialController
         MayOpen
         && SequentialTutorial.Next is { IsOnItsScreen: true } step
         && MayBegin(SequentialTutorial.Topic)
-        && Moment.IsAtRest
+        && PlayerActivity.IsAtRest
         && step.IsOnStage()
         && step.IsReadyToOpen()
             ? step
@@ -133,7 +133,7 @@ public sealed partial class TutorialController
         {
             var step = _requests[i];
             var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
-            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || !Moment.IsAtRest))
+            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || !PlayerActivity.IsAtRest))
                 continue;
             if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
             {
@@ -153,7 +153,7 @@ public sealed partial class TutorialController
 
     /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>
     private static bool IsCalm =>
-        Moment.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating() && !PopupManager.IsAboutToOpen;
+        PlayerActivity.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating() && !PopupManager.IsAboutToOpen;
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>

@@ -19,7 +19,7 @@ public sealed partial class TutorialController
 
     protected override void LateUpdate()
     {
-        if (Live.ShownBoard is not { IsInitialized: true })
+        if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
         CountDownHold();
         if (ActiveTutorialStep == null)

@@ -31,8 +31,8 @@ public sealed partial class TutorialController : BaseSubscriber
     /// <summary>The main step of the running feature sequence.</summary>
     public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
 
-    public BoardEntity BoardEntity => Live.Player!;
-    public BoardController BoardController => Live.ShownBoard!;
+    public BoardEntity BoardEntity => CurrentGame.Player!;
+    public BoardController BoardController => CurrentGame.ShownBoard!;
 
     private bool IsLevelUpActive => _levelUpActive || BoardEntity.User.TempLevelUpPopupInfo.Set;
 

@@ -72,7 +72,7 @@ public sealed class TutorialTextBox : Component
     /// <summary>What was said before fades where it stands.</summary>
     private void LeaveWords()
     {
-        var words = PopupFarewell.PictureOf(Body.Node, Node.Parent!);
+        var words = PopupCloseAnimation.PictureOf(Body.Node, Node.Parent!);
         SortingLayerManager.SetObjectSortingData(words.Node, SortingLayer.Default, Sorting.Of(Node).Order - 1);
         AnimationLoop.Named("FadeOut").StartAnim(words.Node, words).OnComplete(words.Node.Destroy);
     }

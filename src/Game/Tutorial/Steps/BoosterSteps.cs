@@ -71,7 +71,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
         if (Item is not { } item)
             return;
         var button = BoosterButtonStep.Of(type).Node;
-        Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.CLICKABLE, item);
+        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.CLICKABLE, item);
         Tutorial.MakeButtonsNonClickable(button);
         Tutorial.SetSortingLayersForward([item.GetPosition()], button);
         Guide.StartHandTapAnimation(item.Node);

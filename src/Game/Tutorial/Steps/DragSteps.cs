@@ -10,7 +10,7 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
         if (FindPair() is not ({ } source, { } destination))
             return;
         ItemController[] items = [source, .. FindDestinations(destination)];
-        Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, items);
+        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, items);
         Tutorial.SetSortingLayersForward(items.Select(item => item.GetPosition()));
         Guide.StartHandAnimation(source, destination.Node);
         Guide.ActivateTutorialText(Config, IsLinear ? true : null);
@@ -67,7 +67,7 @@ public sealed class StoringStep : TutorialStepBase
     {
         if (Item is not { } item)
             return;
-        Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, item);
+        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, item);
         Tutorial.MakeButtonsNonClickable(InventoryButton);
         Tutorial.SetSortingLayersForward([item.GetPosition()], InventoryButton);
         Guide.StartHandAnimation(item, InventoryButton);

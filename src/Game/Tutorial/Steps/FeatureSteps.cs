@@ -35,11 +35,11 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, GuideKind.ArrowFr
 
     /// <summary>The columns at home have neighbours above and below.</summary>
     protected override GuideKind Gesture =>
-        Index == TutorialIndex.FeatureIcon && !Live.IsBoardShown ? GuideKind.ArrowFromTheSide : base.Gesture;
+        Index == TutorialIndex.FeatureIcon && !CurrentGame.IsBoardShown ? GuideKind.ArrowFromTheSide : base.Gesture;
 
     public override void StepStarted()
     {
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(FindOnStrip()!.Node, 0, Force: true));
         else
             Home.FocusToHomeIcon(Home.GetFeatureIcon(FeatureID)!);
@@ -50,7 +50,7 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, GuideKind.ArrowFr
     private static ScrollableItem? FindOnStrip() => Board.BoardScrollableAreaController.GetFeatureIcon(FeatureID);
 
     private static Node? FindButton() =>
-        Live.IsBoardShown
+        CurrentGame.IsBoardShown
             ? FindOnStrip() is FeatureStripIcon icon
                 ? icon.Button.Node
                 : FindOnStrip()?.Node

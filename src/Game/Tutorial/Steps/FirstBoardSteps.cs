@@ -32,7 +32,7 @@ public sealed class MergeUpStep(ItemInfo goal, params int[] hintLevels) : FirstB
     public override void Arrange()
     {
         var cards = ShowsTasks ? Board.GetBoardTaskItemControllers()!.ConvertAll(card => card.Node) : [];
-        Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, Stage.Select(position => position.Item));
+        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, Stage.Select(position => position.Item));
         Tutorial.MakeButtonsNonClickable(cards);
         Tutorial.SetSortingLayersForward(Stage, cards);
         if (FindPair() is not [var first, var second, ..])
@@ -77,7 +77,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
         // Selected, it gives at the first tap.
         if (Board.SelectedPosition?.Item != spawner)
             Board.Select(spawner.GetPosition());
-        Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
+        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.SetSortingLayersForward(Stage.Append(spawner.GetPosition()));
         Guide.StartHandTapAnimation(spawner.Node);
         Guide.ActivateTutorialText(Config, below: true);

@@ -6,7 +6,7 @@ public sealed class SpeechStep : TutorialStepBase
     private const float Middle = -640,
         ButtonsReturnSeconds = 0.5f;
 
-    public override void StepStarted() => Live.Home?.BeginSpeech();
+    public override void StepStarted() => CurrentGame.Home?.BeginSpeech();
 
     public override void Arrange()
     {
@@ -14,7 +14,7 @@ public sealed class SpeechStep : TutorialStepBase
             Guide.TextBox.Show(Config, Middle);
     }
 
-    public override void StepFinished() => Live.Home?.EndSpeech(Index);
+    public override void StepFinished() => CurrentGame.Home?.EndSpeech(Index);
 
     public override void OnLearned() => Tutorial.OpenTutorialStepIfAny(ButtonsReturnSeconds);
 
@@ -22,9 +22,9 @@ public sealed class SpeechStep : TutorialStepBase
 }
 
 /// <summary>Presses one of the two big buttons at home. It waits while a makeover has them off the screen.</summary>
-public class HomeButtonStep(Func<MetaContextService, Node> findButton) : ButtonStep(() => findButton(Home), GuideKind.ArrowFromAbove)
+public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonStep(() => findButton(Home), GuideKind.ArrowFromAbove)
 {
-    protected static MetaContextService Home => SceneController.Instance!.MetaContextService!;
+    protected static HomeScreenService Home => SceneController.Instance!.MetaContextService!;
 
     public override bool IsOnStage() =>
         base.IsOnStage()
@@ -38,7 +38,7 @@ public sealed class MakeoverListStep() : HomeButtonStep(home => home.MetaTasksBu
 {
     public static bool CanAffordMakeover()
     {
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         return Board.BoardData.MetaData.GetActiveMetaTaskItems(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 

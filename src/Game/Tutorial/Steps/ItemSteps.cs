@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using Status = Movable.InteractionStatus;
+using Status = DraggableItem.InteractionStatus;
 
 /// <summary>A step about one item of the board, which alone can be tapped.</summary>
 public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase

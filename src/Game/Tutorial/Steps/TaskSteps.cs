@@ -42,7 +42,7 @@ public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo 
 
 /// <summary>Taps a goal on a card, to see the chain that leads to it.</summary>
 public sealed class TaskGoalStep(int setID)
-    : TaskCardStep(task => task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(Live.Player!))
+    : TaskCardStep(task => task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(CurrentGame.Player!))
 {
     /// <summary>The rest of the card would not answer.</summary>
     protected override Node FindLit(BoardTaskItemController card) =>

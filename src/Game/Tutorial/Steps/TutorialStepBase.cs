@@ -10,7 +10,7 @@ public abstract class TutorialStepBase
     public TutorialIndex Topic => IsLinear ? TutorialIndex.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveTutorialStep == this;
     public bool IsLinear => Index <= TutorialController.LastLinearStep;
-    public virtual bool IsOnItsScreen => Config.IsMetaStep != Live.IsBoardShown;
+    public virtual bool IsOnItsScreen => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
     /// <summary>False where there is nothing else to do than what the step says.</summary>
@@ -43,7 +43,7 @@ public abstract class TutorialStepBase
     protected TutorialController Tutorial { get; private set; } = null!;
     protected TutorialGuide Guide => Tutorial.Guide;
     protected BoardEntity BoardEntity => Tutorial.BoardEntity;
-    protected static BoardController Board => Live.ShownBoard!;
+    protected static BoardController Board => CurrentGame.ShownBoard!;
 
     /// <summary>The first item of that kind that is free to be used.</summary>
     public static ItemController? Find(ItemInfo kind) => FindAll(kind).FirstOrDefault();

@@ -7,10 +7,10 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo LessonChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesVariantItems => Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
+    public static bool UsesVariantItems => CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
 
-    private static BoardEntity Player => Live.Player!;
-    private static BoardController Board => Live.ShownBoard!;
+    private static BoardEntity Player => CurrentGame.Player!;
+    private static BoardController Board => CurrentGame.ShownBoard!;
     private static GameplayScaledCanvasView BoardScreen => SceneController.Instance!.GameplayScaledCanvasView;
     private static GameplayCollectableController TopBar => BoardScreen.UserInfoController.GameplayCollectableController;
 

@@ -37,7 +37,7 @@ public static class ConfigStore
     {
         try
         {
-            return (true, await Jobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null));
+            return (true, await BackgroundJobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null));
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
@@ -55,7 +55,7 @@ public static class ConfigStore
     {
         try
         {
-            await Jobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(saveFile)));
+            await BackgroundJobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(saveFile)));
             ConfigLogger.Log("success save all config local file");
             return true;
         }

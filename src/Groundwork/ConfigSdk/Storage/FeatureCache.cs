@@ -99,7 +99,7 @@ public static class FeatureCache
 
         var keys = engine.Context.StaticFeatures.Keys.ToList();
         var chunks = keys.Chunk(Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs));
-        var parts = await Task.WhenAll(chunks.Select(chunk => Jobs.Run(() => ReadFeatures(tree, chunk))));
+        var parts = await Task.WhenAll(chunks.Select(chunk => BackgroundJobs.Run(() => ReadFeatures(tree, chunk))));
         return parts.SelectMany(part => part).ToDictionary();
     }
 

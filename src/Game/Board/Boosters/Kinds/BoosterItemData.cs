@@ -12,7 +12,7 @@ public abstract class BoosterItemData
     public Sprite? BoosterImageSmall;
 
     /// <summary>Sets that it can't be used on.</summary>
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> BlockedIds = [];
 
     /// <summary>The tutorial step that points at the booster's button.</summary>
@@ -21,7 +21,7 @@ public abstract class BoosterItemData
     /// <summary>The step that follows it and points at an item.</summary>
     public TutorialIndex TargetStep => ButtonStep + 1;
 
-    protected static BoosterConfigModel Config => Live.Balance.BalanceBoosterConfig;
+    protected static BoosterConfigModel Config => CurrentGame.Balance.BalanceBoosterConfig;
 
     public static Type ClassOf(BoosterType booster) =>
         booster switch
@@ -59,7 +59,7 @@ public abstract class BoosterItemData
     public abstract void Apply(BoardController board, ItemController target);
 
     public int GetRequiredPackGemCount() =>
-        Live.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
+        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
             ? price
             : RequiredGem;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A full page is celebrated under its own picture.</summary>
-public sealed record CardPageLook : RewardsLook
+public sealed record CardPageLook : RewardsShowOptions
 {
     private readonly CardCollectionHandler _album;
     private readonly int _categoryID;
@@ -23,7 +23,7 @@ public sealed record CardPageLook : RewardsLook
 }
 
 /// <summary>The full book needs no ribbon.</summary>
-public sealed record CardAlbumLook : RewardsLook
+public sealed record CardAlbumLook : RewardsShowOptions
 {
     private readonly CardCollectionHandler _album;
 

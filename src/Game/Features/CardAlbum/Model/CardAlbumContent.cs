@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class CardAlbumContent
 {
     /// <summary>The table that words the album's texts: "Gossip/key_category_1".</summary>
-    [Names(Named.TextTable)]
+    [ContentReference(ContentReferenceKind.TextTable)]
     public string TextTable { get; set; } = "";
 
     /// <summary>The lesson that comes with it. Albums that share one explain themselves once.</summary>
@@ -13,21 +13,21 @@ public sealed class CardAlbumContent
     public List<int> SequentialTutorialIndexes { get; set; } = [];
 
     /// <summary>The closed book, on icons and in its news.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Book { get; set; } = "cards/book";
 
     /// <summary>The open one, on which pages and lists lie.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Paper { get; set; } = "cards/pages";
 
     /// <summary>The scene in which its news is told, and the two customers who tell it.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string NewsScene { get; set; } = "cards/salon";
 
-    [Names(Named.Customer)]
+    [ContentReference(ContentReferenceKind.Customer)]
     public string Teller { get; set; } = "woman-bob";
 
-    [Names(Named.Customer)]
+    [ContentReference(ContentReferenceKind.Customer)]
     public string Listener { get; set; } = "granny-bun";
 
     /// <summary>In the order of the configured pages. A small book has four.</summary>
@@ -52,17 +52,17 @@ public sealed class CardAlbumContent
 public sealed class CardAlbumPage
 {
     /// <summary>The scene behind its pictures.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Backdrop { get; set; } = "";
 
     /// <summary>Of its ribbon and name plates.</summary>
-    [Names(Named.Color)]
+    [ContentReference(ContentReferenceKind.Color)]
     public string Color { get; set; } = "#FFFFFF";
 
     /// <summary>Composed as <see cref="CardPicture"/> tells.</summary>
-    [Names(Named.CardPicture)]
+    [ContentReference(ContentReferenceKind.CardPicture)]
     public string Picture { get; set; } = "";
 
-    [Names(Named.CardPicture)]
+    [ContentReference(ContentReferenceKind.CardPicture)]
     public List<string> Cards { get; set; } = [];
 }

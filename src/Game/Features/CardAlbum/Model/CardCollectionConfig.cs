@@ -31,7 +31,7 @@ public class CardAlbumConfig
     public long JokerUseTime;
     public CardCollectionType Type = CardCollectionType.Simple;
 
-    [Needed("it pays nothing")]
+    [RequiredContent("it pays nothing")]
     public GameMainReward? Reward;
     public List<CardCategoryConfig> Categories = [];
     public CardPackConfig CardPackData = new();
@@ -65,7 +65,7 @@ public class CardCategoryConfig
 {
     public int ID;
 
-    [Needed("it pays nothing")]
+    [RequiredContent("it pays nothing")]
     public GameMainReward? Reward;
     public CardConfig[] Cards = [];
 
@@ -97,17 +97,17 @@ public class CardTaskRewardConfig
 {
     public int MinAmount;
 
-    [Needed("no customer brings it")]
+    [RequiredContent("no customer brings it")]
     public int MaxAmount;
 
-    [Needed("the customer brings no pack")]
+    [RequiredContent("the customer brings no pack")]
     public GameItemReward? Item;
 }
 
 /// <summary>What spare stars can buy.</summary>
 public class StarStoreConfig
 {
-    [Needed("spare stars are worth nothing")]
+    [RequiredContent("spare stars are worth nothing")]
     public StarStoreChestConfig[] ChestConfigs = [];
 }
 
@@ -115,10 +115,10 @@ public class StarStoreConfig
 public class StarStoreChestConfig
 {
     [JsonProperty(Required = Required.Always)]
-    [Needed("it has no price")]
+    [RequiredContent("it has no price")]
     public int StarPrice;
 
-    [Needed("it pays nothing")]
+    [RequiredContent("it pays nothing")]
     public GameRangeBasedChestReward? Reward;
 }
 

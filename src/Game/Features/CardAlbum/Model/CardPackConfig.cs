@@ -40,7 +40,7 @@ public class NormalCardPack : CardPackBase
     public int StarCount;
     public CardPackType CardPackType;
 
-    [Needed("it holds no cards")]
+    [RequiredContent("it holds no cards")]
     public List<CardPackReward> PackRewards = [];
 
     /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
@@ -64,14 +64,14 @@ public class JokerCardPack : CardPackBase
 /// <summary>One card of a pack.</summary>
 public class CardPackReward
 {
-    [Needed("only plain cards come")]
+    [RequiredContent("only plain cards come")]
     public List<CardPackStarProbability> StarProbabilities = [];
 }
 
 /// <summary>The chance of one star count.</summary>
 public class CardPackStarProbability
 {
-    [Needed("only plain cards come")]
+    [RequiredContent("only plain cards come")]
     public int StarCount;
     public float Rate;
 }

@@ -20,7 +20,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     {
         if (_popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
             return;
-        if (UseGems && !Purse.Holds(CollectableType.Gem, Packs.GetReplaceGemPrice()))
+        if (UseGems && !Wallet.Holds(CollectableType.Gem, Packs.GetReplaceGemPrice()))
             ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
         else if (_cardIcons.Exists(icon => icon.Card.IsNewCard))
             CommonLastChancePopup.Open(
@@ -45,7 +45,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             AdController.Watch(ReplaceButton.Node, ReplaceTrigger, ReplaceForAd);
             return;
         }
-        if (Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))
+        if (Wallet.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))
             Replace();
     }
 

@@ -98,7 +98,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         using var hold = ScreenInput.Hold();
         SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardPackThrow);
         Effects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var places = CardPlaces.For(Packs.RewardCardViewList.Count);
+        var places = CardLayout.For(Packs.RewardCardViewList.Count);
         foreach (var (i, card) in Packs.RewardCardViewList.Index())
         {
             var icon = Views.Create<CardCollectionCardIcon>(nameof(CardCollectionCardIcon), CardsSpawnRect);
@@ -107,7 +107,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             _cardIcons.Add(icon);
             Throw(icon.Node, places[i]);
         }
-        await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
+        await Async.Delay(CardLayout.ThrowSeconds(_cardIcons.Count), Life);
         CardPackFigure.Node.SetActive(false);
         StampNewCards();
         ShowButtons();
@@ -117,15 +117,15 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     /// <summary>Up out of the pack in a fan with the others of its row, and down to its place.</summary>
     private static void Throw(Node card, CardPlace place)
     {
-        float delay = place.Row * CardPlaces.RowGap;
+        float delay = place.Row * CardLayout.RowGap;
         card.AnchoredPosition = new(0, -80);
         card.SetScale(0);
         card.Rotation = -place.Fan;
-        card.MoveAnchored(new(place.Fan * 16, 420 - MathF.Abs(place.Fan) * 5), CardPlaces.RiseSeconds).With(Ease.OutCubic).Delay(delay);
-        card.ScaleTo(place.Scale * 0.86f, CardPlaces.RiseSeconds).With(Ease.OutBack).Delay(delay);
-        card.MoveAnchored(place.Position, CardPlaces.SettleSeconds).With(Ease.InOutCubic).Delay(delay + CardPlaces.RiseSeconds);
-        card.ScaleTo(place.Scale, CardPlaces.SettleSeconds).With(Ease.OutBack).Delay(delay + CardPlaces.RiseSeconds);
-        card.Rotate(place.Tilt, CardPlaces.SettleSeconds).With(Ease.OutBack).Delay(delay + CardPlaces.RiseSeconds);
+        card.MoveAnchored(new(place.Fan * 16, 420 - MathF.Abs(place.Fan) * 5), CardLayout.RiseSeconds).With(Ease.OutCubic).Delay(delay);
+        card.ScaleTo(place.Scale * 0.86f, CardLayout.RiseSeconds).With(Ease.OutBack).Delay(delay);
+        card.MoveAnchored(place.Position, CardLayout.SettleSeconds).With(Ease.InOutCubic).Delay(delay + CardLayout.RiseSeconds);
+        card.ScaleTo(place.Scale, CardLayout.SettleSeconds).With(Ease.OutBack).Delay(delay + CardLayout.RiseSeconds);
+        card.Rotate(place.Tilt, CardLayout.SettleSeconds).With(Ease.OutBack).Delay(delay + CardLayout.RiseSeconds);
     }
 
     private void HideButtons()

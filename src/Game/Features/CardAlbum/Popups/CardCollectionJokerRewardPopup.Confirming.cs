@@ -33,7 +33,7 @@ public sealed partial class CardCollectionJokerRewardPopup
 
     public void OnCancelClicked()
     {
-        var question = PopupFarewell.PictureOf(ConfirmOverlay, Node.Parent!);
+        var question = PopupCloseAnimation.PictureOf(ConfirmOverlay, Node.Parent!);
         AnimationLoop.Named("FullScreenClose").StartAnim(question.Node, question).OnComplete(question.Node.Destroy);
         ConfirmOverlay.SetActive(false);
         ListScreen.SetActive(true);

@@ -52,7 +52,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
         BottomInfoText.Text = handler.Text("key_start_popup_info");
         MarkTeaserShown();
         // A lesson would wait for the level's chest, and the album with it.
-        if (!handler.IsTutorialCompleted && Live.Player!.User.TempLevelUpPopupInfo.Set)
+        if (!handler.IsTutorialCompleted && CurrentGame.Player!.User.TempLevelUpPopupInfo.Set)
             Lessons.Skip(handler.TutorialIndex);
         if (handler.IsTutorialCompleted)
             handler.StartCollection();

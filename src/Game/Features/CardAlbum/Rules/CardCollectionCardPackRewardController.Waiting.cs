@@ -32,7 +32,7 @@ public sealed partial class CardCollectionCardPackRewardController
     {
         if (_opened == null)
             return;
-        if (Live.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, skipWarning: true) is { } item)
+        if (CurrentGame.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, skipWarning: true) is { } item)
             EventBus<ReportEvent.RewardGet>.Raise(new(player, item));
         Remove(_opened);
         _opened = null;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
 public sealed partial class CardCollectionCardPackRewardController(BoardEntity player, CardCollectionHandler handler)
 {
-    private readonly CardPackDraw _draw = new(handler.Album, handler.AlbumEntity);
+    private readonly CardPicker _draw = new(handler.Album, handler.AlbumEntity);
     private RewardEntity? _opened;
 
     /// <summary>The cards of the open pack.</summary>

@@ -19,11 +19,11 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
 
     public override void OnTutorialFinished() => StartCollection();
 
-    public string? GetIconView(IconPlace place) =>
+    public string? GetIconView(FeatureIconPosition place) =>
         place switch
         {
-            IconPlace.AboveHomeButton when FlyingCards.Count > 0 => "CardCollectionBoardClaimIconController",
-            IconPlace.HomeBottom when IsShown && CollectionState >= CardCollectionState.StartTime => "CardAlbumIcon",
+            FeatureIconPosition.AboveHomeButton when FlyingCards.Count > 0 => "CardCollectionBoardClaimIconController",
+            FeatureIconPosition.HomeBottom when IsShown && CollectionState >= CardCollectionState.StartTime => "CardAlbumIcon",
             _ => null,
         };
 
@@ -76,5 +76,5 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
         : null;
 
     private PopupRequest News<T>()
-        where T : CardCollectionPopup => PopupRequest.For<T>(Rank.News, popup => popup.Initialize(this)) with { Key = (ID, typeof(T)) };
+        where T : CardCollectionPopup => PopupRequest.For<T>(PopupPriority.News, popup => popup.Initialize(this)) with { Key = (ID, typeof(T)) };
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
 public sealed partial class CardCollectionHandler
 {
-    private readonly Queue<(int CategoryID, Payment Payment)> _completedCategories = [];
-    private Payment? _completedAlbum;
+    private readonly Queue<(int CategoryID, GrantedRewards Payment)> _completedCategories = [];
+    private GrantedRewards? _completedAlbum;
 
     public List<CardCollectionCardViewInfo> GetCards(CardCategoryConfig category) =>
         [.. category.Cards.Select(card => CardCollectionCardViewInfo.Of(category.ID, card, AlbumEntity))];
@@ -27,7 +27,7 @@ public sealed partial class CardCollectionHandler
     public bool CanOpenStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
     /// <returns>None if the stars don't reach.</returns>
-    public Payment? BuyStarStoreChest(StarStoreChestConfig chest)
+    public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
     {
         if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsStarStoreOpen)
             return null;
@@ -67,7 +67,7 @@ public sealed partial class CardCollectionHandler
         CelebrateFullPages();
     }
 
-    private void CelebrateNext(List<Prize> shown)
+    private void CelebrateNext(List<RewardEntry> shown)
     {
         if (_completedCategories.TryDequeue(out var page))
         {
@@ -80,14 +80,14 @@ public sealed partial class CardCollectionHandler
         if (album != null)
             RewardsShowAreaRaiser.Raise(album.Prizes, new CardAlbumLook(this), () => GoHomeAfter([.. shown, .. album.Prizes]));
         else if (shown.Count > 0)
-            new Payment(shown).Fly();
+            new GrantedRewards(shown).Fly();
     }
 
     /// <summary>The prizes land where they were won. Then the full book is looked at where it stands.</summary>
-    private static void GoHomeAfter(List<Prize> rewards) =>
-        new Payment(rewards).Fly(() =>
+    private static void GoHomeAfter(List<RewardEntry> rewards) =>
+        new GrantedRewards(rewards).Fly(() =>
         {
-            if (!Live.IsHomeChosen)
+            if (!CurrentGame.IsHomeChosen)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });
 }

@@ -22,7 +22,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IContent
 
     private readonly BoardEntity _player;
     private readonly CardCollectionHandlerManager _manager;
-    private readonly LateContent<CardAlbumContent> _content;
+    private readonly PackContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _record;
 
     public CardCollectionHandler(BoardEntity player, CardAlbumConfig album, CardCollectionHandlerManager manager)

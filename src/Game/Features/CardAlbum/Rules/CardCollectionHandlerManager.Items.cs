@@ -13,7 +13,7 @@ public sealed partial class CardCollectionHandlerManager
     private bool IsAlbumAwaited => CardAlbumFeature.Config.IsAwaited || _albums.Exists(album => album.IsAwaited);
 
     internal static bool IsCardItem(ItemInfo item) =>
-        Live.MainBoard.GetBoardItemData(item, skipWarning: true)?.IsCardCollectionItem() == true;
+        CurrentGame.MainBoard.GetBoardItemData(item, skipWarning: true)?.IsCardCollectionItem() == true;
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
@@ -37,15 +37,15 @@ public sealed partial class CardCollectionHandlerManager
 
     /// <summary>They stay what they are when another album follows at once.</summary>
     /// <returns>What has come in their place.</returns>
-    internal List<Prize> ExchangePacks()
+    internal List<RewardEntry> ExchangePacks()
     {
         if (IsActive || IsAlbumAwaited || _albums.Exists(album => album.WillTakePacks))
             return [];
-        List<Prize> standIns = [];
+        List<RewardEntry> standIns = [];
         foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsCardItem(new(reward.SetID, reward.Level))))
         {
             Exchange(pack);
-            standIns.Add(Prize.Item(pack.SetID, pack.Level, 1));
+            standIns.Add(RewardEntry.Item(pack.SetID, pack.Level, 1));
         }
         EventBus<BoardEvent.UpdateLastRewardUIFromRewardArea>.Raise(new());
         return standIns;
@@ -115,7 +115,7 @@ public sealed partial class CardCollectionHandlerManager
 
     /// <summary>For a timed task that is older than the album.</summary>
     private GameItemReward? GetTimeLimitedTaskItem() =>
-        Live.Balance.BalanceTimeLimitedTask is { } config && config.ReturnCurrentDayRewarding() is { IsExtraItemActive: true }
+        CurrentGame.Balance.BalanceTimeLimitedTask is { } config && config.ReturnCurrentDayRewarding() is { IsExtraItemActive: true }
             ? config.ReturnActiveExtraRewardItem(_player)
             : null;
 
@@ -131,7 +131,7 @@ public sealed partial class CardCollectionHandlerManager
             return;
         (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
         EventBus<ReportEvent.RewardSpawn>.Raise(
-            new(_player, Live.MainBoard.GetBoardItemData(standIn, skipWarning: true), ConversionTrigger)
+            new(_player, CurrentGame.MainBoard.GetBoardItemData(standIn, skipWarning: true), ConversionTrigger)
         );
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class CardCollectionHandlerManager
         (_player, Config, _cycle) = (player, config, cycle);
     }
 
-    public static CardCollectionHandlerManager? Current => Live.Features?.GetHandler<CardCollectionHandlerManager>();
+    public static CardCollectionHandlerManager? Current => CurrentGame.Features?.GetHandler<CardCollectionHandlerManager>();
 
     public CardCollectionConfig Config { get; }
 
@@ -72,7 +72,7 @@ public sealed partial class CardCollectionHandlerManager
 
     public void OnMainSceneStarted()
     {
-        Live.Sound?.AddSounds(CardSounds.All);
+        CurrentGame.Sound?.AddSounds(CardSounds.All);
         InitializeItemRewardConversion();
     }
 
@@ -125,6 +125,6 @@ public sealed partial class CardCollectionHandlerManager
         due?.Open();
         // One that a clock has only hidden comes back for its packs.
         if (last is { IsCollectionFinished: true })
-            new Payment(ExchangePacks()).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
+            new GrantedRewards(ExchangePacks()).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
     }
 }

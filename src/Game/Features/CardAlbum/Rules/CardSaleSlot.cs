@@ -5,7 +5,7 @@ public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig conf
 {
     public GameItemReward Reward => config.ItemReward!;
 
-    public override Prize Prize => Reward.Read()[0];
+    public override RewardEntry Prize => Reward.Read()[0];
 
     public override string Trigger => "card_sales";
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
 public sealed class DailyChallengeBoardIcon : FeatureStripIcon
 {
-    public DailyChallengeLook Look = null!;
+    public DailyChallengeTheme Look = null!;
     public Picture DailyChallengeImage = null!;
     public CountdownBackgroundController Countdown = null!;
 

@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 {
     private const float EntranceStagger = 0.07f;
 
-    public DailyChallengeLook Look = null!;
+    public DailyChallengeTheme Look = null!;
     public CountdownBackgroundController Countdown = null!;
     public Label InformationText = null!;
     public Button InfoButton = null!;
@@ -45,7 +45,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         WeekTrack.Initialize(day);
         var bigReward = day.Config.BigReward.Read(day.Concept.SpecialChestSprites);
         if (bigReward.Count > BigRewardItems.Count)
-            bigReward = [Prize.Chest(0, bigReward)];
+            bigReward = [RewardEntry.Chest(0, bigReward)];
         foreach (var (index, picture) in BigRewardItems.Index())
         {
             picture.Node.SetActive(index < bigReward.Count);
@@ -80,7 +80,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             return;
         Close();
         if (_hasClaimed)
-            Payment.FlyKept();
+            GrantedRewards.FlyKept();
     }
 
     protected override void UpdateTick() => Countdown.Show(Day.IsAllRewardsClaimed ? 0 : Day.RemainingTimeToEnd);

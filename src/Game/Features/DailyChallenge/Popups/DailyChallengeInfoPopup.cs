@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
-    public DailyChallengeLook Look = null!;
+    public DailyChallengeTheme Look = null!;
     public List<Node> AnimateObjects = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];
 
-    public override string GetName() => "feature_info" + (Live.IsBoardShown ? "board" : "meta");
+    public override string GetName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
 

@@ -5,7 +5,7 @@ public static class DailyChallengeRewardPictures
 {
     /// <param name="reward">What is shown.</param>
     /// <param name="chests">The pictures of chests by their numbers.</param>
-    public static List<Prize> Read(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chests) =>
+    public static List<RewardEntry> Read(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chests) =>
         reward
             .Read()
             .ConvertAll(prize =>
@@ -18,11 +18,11 @@ public static class DailyChallengeRewardPictures
             );
 
     /// <summary>Where there is room for one picture, several things lie in a chest that tells of them.</summary>
-    public static Prize? ReadAsOne(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chests) =>
+    public static RewardEntry? ReadAsOne(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chests) =>
         reward.Read(chests) switch
         {
             [] => null,
             [var only] => only,
-            var all => Prize.Chest(0, all),
+            var all => RewardEntry.Chest(0, all),
         };
 }

@@ -39,7 +39,7 @@ public sealed class DailyChallengeTaskItem : Component
     {
         (_day, Config) = (day, config);
         int goal = config.RewardData.NeededPoint;
-        day.Concept.Dress(Node.Get<DailyChallengeLook>()!);
+        day.Concept.Dress(Node.Get<DailyChallengeTheme>()!);
         TaskImage.Sprite = Sprite.Get(PictureOf(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.Text($"key_task_{config.DailyChallengeTaskType}", goal);
         RewardImage.Show(config.RewardData.ReadAsOne(day.Concept.SpecialChestSprites), tellsMore: true);

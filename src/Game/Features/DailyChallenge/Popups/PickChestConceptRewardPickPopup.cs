@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A lamp grants one of its wishes, and is gone.</summary>
 public sealed class PickChestConceptRewardPickPopup : BasePopup
 {
-    public DailyChallengeLook Look = null!;
+    public DailyChallengeTheme Look = null!;
     public Picture ChestImage = null!;
     public Label PopupDescriptionText = null!;
     public List<DailyChallengePickOptionItem> PickOptionItemList = [];
@@ -18,7 +18,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     public void Initialize(ItemController box)
     {
         var data = (BoardItemDailyChallengePickBox)box.Data;
-        var day = Live.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
         (_box, _wishes) = (box, data.GetRewards());
         day.Concept.Dress(Look);
         ChestImage.Sprite = data.Image;

@@ -7,25 +7,25 @@ public sealed class DailyChallengeConcept
     public string CodeName = "";
 
     /// <summary>The picture that stands for the party on its icon.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Emblem = "";
 
     /// <summary>The pictures of its chests by their numbers.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public Dictionary<int, string> SpecialChestSprites = [];
 
     /// <summary>What lies behind the tasks.</summary>
     public string Wall = "";
 
     /// <summary>On which its emblem and the tasks' pictures lie.</summary>
-    [Names(Named.Picture)]
+    [ContentReference(ContentReferenceKind.Picture)]
     public string Medallion = "";
 
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
 
     /// <summary>What the big reward comes out of.</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string ShowFigure = "gift-box";
 
     /// <summary>The ribbon over what it pays.</summary>
@@ -43,7 +43,7 @@ public sealed class DailyChallengeConcept
     public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
     /// <summary>Who stands in the scene of a party that has no view of its own.</summary>
-    [Names(Named.Customer)]
+    [ContentReference(ContentReferenceKind.Customer)]
     public List<string> Guests = [];
 
     /// <summary>The view with the party's scene. One that comes in a pack has only the picture.</summary>
@@ -76,7 +76,7 @@ public sealed class DailyChallengeConcept
         Assets.List("challenge", "*concepts.json").SelectMany(file => Read(Assets.Text(file))).ToDictionary();
 
     /// <summary>Gives a popup or an icon the party's colours.</summary>
-    public void Dress(DailyChallengeLook look)
+    public void Dress(DailyChallengeTheme look)
     {
         look.Wall?.Color = Color.Parse(Wall);
         look.Ribbon?.Hue = RibbonHue;
@@ -93,7 +93,7 @@ public sealed class DailyChallengeConcept
 }
 
 /// <summary>The parts of a view that take on the party's look.</summary>
-public sealed class DailyChallengeLook : Component
+public sealed class DailyChallengeTheme : Component
 {
     public Picture? Wall;
     public Picture? Ribbon;

@@ -14,11 +14,11 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>The plans take turns, a week each. A plan names the parties from Monday on; null is a day, or a week, without one.</summary>
-    [Needed("no party ever comes")]
+    [RequiredContent("no party ever comes")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
     /// <summary>The tracks take turns, too.</summary>
-    [Needed("the week has no prizes")]
+    [RequiredContent("the week has no prizes")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
     /// <summary>The items that leave the game at the end of their day.</summary>
@@ -55,15 +55,15 @@ public class DailyChallengeConfig
 public class DailyChallengeDayConfig
 {
     /// <summary>The party: its feature's number.</summary>
-    [Names(Named.Party)]
-    [Needed("there is no party")]
+    [ContentReference(ContentReferenceKind.Party)]
+    [RequiredContent("there is no party")]
     public int ConceptID;
 
-    [Needed("there is no party")]
+    [RequiredContent("there is no party")]
     public DailyChallengeType DailyChallengeType;
 
     /// <summary>For all ordinary tasks together.</summary>
-    [Needed("a day needs its big reward")]
+    [RequiredContent("a day needs its big reward")]
     public DailyChallengeRewardData? BigReward;
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
@@ -82,12 +82,12 @@ public class DailyChallengeDayConfig
 /// <summary>One task of a day.</summary>
 public class DailyChallengeTaskConfig
 {
-    [Needed("another job's prize is lost")]
+    [RequiredContent("another job's prize is lost")]
     public int TaskID;
     public int WeeklyPoint;
     public bool IsExtraTask;
 
-    [Needed("nobody can do it")]
+    [RequiredContent("nobody can do it")]
     public FeatureTaskType DailyChallengeTaskType;
     public DailyChallengeRewardData RewardData = new();
 }
@@ -95,10 +95,10 @@ public class DailyChallengeTaskConfig
 /// <summary>One weekly track.</summary>
 public class DailyChallengeWeekConfig
 {
-    [Needed("board weeks stay away")]
+    [RequiredContent("board weeks stay away")]
     public int WeekID;
 
-    [Needed("the week has no prizes")]
+    [RequiredContent("the week has no prizes")]
     public DailyChallengeWeekType DailyChallengeWeekType;
     public List<DailyChallengeRewardData> RewardList = [];
 }

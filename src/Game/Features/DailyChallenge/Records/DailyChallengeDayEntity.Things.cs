@@ -10,7 +10,7 @@ public partial class DailyChallengeDayEntity
         IsFinishedCompletely = true;
         if (DailyChallengeConcept.Find(ConceptID)?.ItemSets is not { Count: > 0 } sets)
             return;
-        var player = Live.Player!;
+        var player = CurrentGame.Player!;
         PackedThings =
         [
             .. player
@@ -25,7 +25,7 @@ public partial class DailyChallengeDayEntity
         {
             player.User.RemoveActiveRewards(setID);
             player.Inventory.RemoveFromInventory(setID);
-            if (Live.ShownBoard is { IsEventBoard: false } board)
+            if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
                 board.Sweep(item => item.Entity.SetID == setID);
             else
                 foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
@@ -37,7 +37,7 @@ public partial class DailyChallengeDayEntity
     /// <summary>They come back among the won ones.</summary>
     public void Unpack()
     {
-        PackedThings.ForEach(item => Live.Player!.User.Win(item.SetID, item.Level, "daily_challenge"));
+        PackedThings.ForEach(item => CurrentGame.Player!.User.Win(item.SetID, item.Level, "daily_challenge"));
         PackedThings.Clear();
     }
 }

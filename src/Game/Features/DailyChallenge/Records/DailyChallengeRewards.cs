@@ -11,10 +11,10 @@ public class DailyChallengeRewardData : IReward
     public List<RangeBasedChestReward> RangeBasedItems = [];
     public List<RewardBoxReward> RewardBoxItems = [];
 
-    public IEnumerable<Prize> Parts() =>
+    public IEnumerable<RewardEntry> Parts() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => Prize.Chest(chest.ID, chest.Parts())),
-            .. Prizes.In(RewardBoxItems, Items, Collectables, Boosters),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.Chest(chest.ID, chest.Parts())),
+            .. RewardReader.In(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
@@ -26,7 +26,7 @@ public class ChallengeItemReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Item(SetId, Level, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Item(SetId, Level, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Boosters from the challenge.</summary>
@@ -36,7 +36,7 @@ public class ChallengeBoosterReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Booster(Id, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Booster(Id, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Currency from the challenge.</summary>
@@ -46,7 +46,7 @@ public class ChallengeCollectableReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Currency(Id, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Currency(Id, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
@@ -58,7 +58,7 @@ public class RangeBasedChestReward : IReward
     public List<ChallengeBoosterReward> Boosters = [];
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
@@ -68,21 +68,21 @@ public class RewardBoxReward : IReward
     public int Level;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    [Needed("there is nothing to wish for")]
+    [RequiredContent("there is nothing to wish for")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
-    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Item(SetId, Level, 0), QuantityWeightList)];
+    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Item(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>One point of a distribution of amounts.</summary>
 public class QuantityWeight
 {
-    [Needed("it may pay nothing")]
+    [RequiredContent("it may pay nothing")]
     public int Amount;
     public float Weight;
 
     /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>
-    public static Prize Among(Prize prize, List<QuantityWeight>? points)
+    public static RewardEntry Among(RewardEntry prize, List<QuantityWeight>? points)
     {
         List<GameQuantityWeight> odds = [.. (points ?? []).Take(1).Select(point => point.At(point.Amount, 0, point))];
         foreach (var (from, to) in (points ?? []).Zip((points ?? []).Skip(1)))

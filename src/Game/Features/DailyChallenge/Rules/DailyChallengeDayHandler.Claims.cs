@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>What a claimed task has brought.</summary>
 /// <param name="Payment">Its reward.</param>
 /// <param name="WeekSteps">The prizes of the week that its points have reached.</param>
-public record DailyChallengeClaim(Payment Payment, List<DailyChallengeWeekClaim> WeekSteps);
+public record DailyChallengeClaim(GrantedRewards Payment, List<DailyChallengeWeekClaim> WeekSteps);
 
 // All is in the record before the first reward is paid, so that no claim can be repeated.
 public sealed partial class DailyChallengeDayHandler
@@ -45,7 +45,7 @@ public sealed partial class DailyChallengeDayHandler
     }
 
     /// <summary>Nothing before all ordinary tasks are claimed, nor a second time.</summary>
-    public Payment? BigRewardClaim()
+    public GrantedRewards? BigRewardClaim()
     {
         if (!IsBigRewardClaimable || Config.BigReward == null)
             return null;
@@ -53,9 +53,9 @@ public sealed partial class DailyChallengeDayHandler
         return ReceiveReward(Config.BigReward, "day");
     }
 
-    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind)
+    public GrantedRewards ReceiveReward(DailyChallengeRewardData reward, string kind)
     {
-        IsAwaitedOnBoard = !Live.IsBoardShown;
+        IsAwaitedOnBoard = !CurrentGame.IsBoardShown;
         return reward.Pay($"daily_challenge_{Concept.CodeName}__{kind}");
     }
 

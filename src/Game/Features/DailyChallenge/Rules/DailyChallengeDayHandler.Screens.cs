@@ -25,16 +25,16 @@ public sealed partial class DailyChallengeDayHandler
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 
-    private static BoardEntity Player => Live.Player!;
+    private static BoardEntity Player => CurrentGame.Player!;
 
     private bool IsEverythingTaught => IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
 
-    public string? GetIconView(IconPlace place) =>
-        place == IconPlace.TaskStrip && (IsToday || ClaimableCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
+    public string? GetIconView(FeatureIconPosition place) =>
+        place == FeatureIconPosition.TaskStrip && (IsToday || ClaimableCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
 
     public PopupRequest? GetPopup() =>
         !Entity.IsPopupShown && IsActive && IsEverythingTaught
-            ? PopupRequest.For<DailyChallengeDayPopup>(Rank.Daily, popup => popup.Initialize(this))
+            ? PopupRequest.For<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this))
             : null;
 
     public List<int> GetSequentialTutorialIndexes() => Concept.SequentialTutorialIndexes;
@@ -55,12 +55,12 @@ public sealed partial class DailyChallengeDayHandler
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
         _isLessonDue = true;
-        IsAwaitedOnBoard &= !Live.IsBoardShown || Live.IsEventScreen;
+        IsAwaitedOnBoard &= !CurrentGame.IsBoardShown || CurrentGame.IsEventScreen;
     }
 
     public override void Process()
     {
-        if (_isLessonDue && IsToday && Live.IsBoardShown && Moment.IsFree)
+        if (_isLessonDue && IsToday && CurrentGame.IsBoardShown && PlayerActivity.IsFree)
             GoOnTeaching();
     }
 

@@ -6,7 +6,7 @@ public sealed partial class DailyChallengeHandlerManager
     private const int DaysAhead = 7;
 
     /// <summary>Today's party, while it is not here.</summary>
-    private LateContent<DailyChallengeConcept>? _awaited;
+    private PackContent<DailyChallengeConcept>? _awaited;
 
     private void RequestContent()
     {

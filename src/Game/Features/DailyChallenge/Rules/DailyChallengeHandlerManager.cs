@@ -19,7 +19,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         }
     }
 
-    public static DailyChallengeHandlerManager? Current => Live.Features?.GetHandler<DailyChallengeHandlerManager>();
+    public static DailyChallengeHandlerManager? Current => CurrentGame.Features?.GetHandler<DailyChallengeHandlerManager>();
 
     public DailyChallengeConfig Config { get; }
 
@@ -36,10 +36,10 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// </summary>
     private bool IsYesterdayInUse =>
         _yesterday?.IsAwaitedOnBoard == true
-        || (!Live.IsEventScreen && (Live.IsBoardShown || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday));
+        || (!CurrentGame.IsEventScreen && (CurrentGame.IsBoardShown || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday));
 
     public static DailyChallengeEntity Record =>
-        (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
+        (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
 
     private static bool IsSameDay(long start, long other) =>
         DailyChallengeEntity.IsSameTurn(start, other, FeatureCalendarResolver.MsPerDay);
@@ -47,7 +47,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// <summary>The level is asked only of who has not joined today.</summary>
     private bool MayJoin(long now)
     {
-        if (Live.PlayerLevel >= Config.UnlockLevel)
+        if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
             return true;
         foreach (var day in Record.DailyChallengeDayEntityList)
             if (IsSameDay(day.StartUnix, Config.GetDayStartTime(now)))

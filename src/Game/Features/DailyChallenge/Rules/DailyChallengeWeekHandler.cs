@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>A prize of the week that was reached and paid.</summary>
 /// <param name="Step">Its place on the track, counted from 1.</param>
 /// <param name="Payment">What it gave.</param>
-public record DailyChallengeWeekClaim(int Step, Payment Payment);
+public record DailyChallengeWeekClaim(int Step, GrantedRewards Payment);
 
 /// <summary>The week's track: the points of all claimed tasks add up, and each prize is paid as they reach it.</summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
@@ -115,7 +115,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         return Entity.Step == 1 + first.Count(reward => reward.NeededPoint <= Entity.Progress) ? first : null;
     }
 
-    private Payment ReceiveMainReward(int step, DailyChallengeDayHandler? day)
+    private GrantedRewards ReceiveMainReward(int step, DailyChallengeDayHandler? day)
     {
         bool isLast = step == Rewards.Count;
         if (isLast)

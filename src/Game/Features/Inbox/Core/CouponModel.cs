@@ -15,13 +15,13 @@ public sealed class CouponModel : IReward
     public bool IsActive { get; set; }
 
     /// <summary>Experience only comes from playing.</summary>
-    public IEnumerable<Prize> Parts() =>
+    public IEnumerable<RewardEntry> Parts() =>
         [
-            .. Items.Select(item => Prize.Item(item.SetId, item.Level, item.Quantity)),
-            .. Boosters.Select(booster => Prize.Booster(booster.Id, booster.Quantity)),
+            .. Items.Select(item => RewardEntry.Item(item.SetId, item.Level, item.Quantity)),
+            .. Boosters.Select(booster => RewardEntry.Booster(booster.Id, booster.Quantity)),
             .. Currencies
                 .Where(currency => currency.Id != (int)CollectableType.XP)
-                .Select(currency => Prize.Currency(currency.Id, currency.Quantity)),
+                .Select(currency => RewardEntry.Currency(currency.Id, currency.Quantity)),
         ];
 
     public void SetUsed() => IsActive = false;

@@ -14,12 +14,12 @@ public partial class BaseMiniBoardController
     {
         var (currency, amount, from) = ((CollectableType)data.SetID, data.RewardAmount(), item.Node.WorldPosition);
         Remove(item);
-        Purse.Gain(currency, amount, Handler.RewardTrigger);
+        Wallet.Gain(currency, amount, Handler.RewardTrigger);
         Save();
         Effects.Play("CollectSparks", from, EffectParent);
         var pieces = RewardPiece.Split(amount, Math.Min(Math.Max(1, data.AnimatedAmount), amount), interval: PieceInterval);
         _flights++;
-        var landings = new Landings(() => _flights--);
+        var landings = new LandingCounter(() => _flights--);
         MasterController.Instance.Flights.FlyPieces(currency, pieces, from, landings);
         landings.Launched();
         PlaceWaitingRewards();

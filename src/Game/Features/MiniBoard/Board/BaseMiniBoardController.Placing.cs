@@ -67,7 +67,7 @@ public partial class BaseMiniBoardController
                 .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)
                 ?.Capacity
                 ?? 1;
-        var item = ObjectPool.Generate<MiniBoardItemController>(TagManager.MiniBoardItemController, BoardInsideParent)!;
+        var item = ObjectPool.Generate<MiniBoardItemController>(BoardTags.MiniBoardItemController, BoardInsideParent)!;
         // The popup may still be opening, at no size: only places within it can be told.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);

@@ -32,8 +32,8 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
 
     public override MergeHintControllerBase Hints => HintManager.MergeHintController;
-    public override float ItemDefaultScale => Live.MainBoard.ItemDefaultScale.X;
-    public override float ItemJellyScale => Live.MainBoard.ItemJellyScale.X;
+    public override float ItemDefaultScale => CurrentGame.MainBoard.ItemDefaultScale.X;
+    public override float ItemJellyScale => CurrentGame.MainBoard.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
     public override float Diagonal => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
 
@@ -42,7 +42,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public void Initialize(MiniBoardHandlerBase handler)
     {
         Handler = handler;
-        ObjectPool.Initialize([new("MiniBoardItem", TagManager.MiniBoardItemController, handler.InitialBoardModel.RowCount * 5)]);
+        ObjectPool.Initialize([new("MiniBoardItem", BoardTags.MiniBoardItemController, handler.InitialBoardModel.RowCount * 5)]);
         Build();
     }
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 internal static class MiniBoardProgressionCheats
 {
     private static MiniBoardProgressionHandler House =>
-        Live.Features?.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression) is { IsInitialized: true } house
+        CurrentGame.Features?.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression) is { IsInitialized: true } house
             ? house
             : throw new CheatRefusedException("The doll's house is closed");
 
@@ -23,7 +23,7 @@ internal static class MiniBoardProgressionCheats
     [Cheat("A present with a booster, or else with an item of the main board")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        if (booster < 1 && Live.MainBoard.GetExactItemData(itemSet, itemLevel, skipWarning: true) == null)
+        if (booster < 1 && CurrentGame.MainBoard.GetExactItemData(itemSet, itemLevel, skipWarning: true) == null)
             throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
         GameMainReward present =
             booster < 1

@@ -110,7 +110,7 @@ public sealed partial class MiniBoardProgressionController
         return cell.WorldPosition;
     }
 
-    private async Task OpenLeftPresent(Coordinate place, Payment paid)
+    private async Task OpenLeftPresent(Coordinate place, GrantedRewards paid)
     {
         if (GetPosition(place) is { Item: { } present } position)
         {
@@ -124,7 +124,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>What stays behind bursts into coins.</summary>
-    private async Task ExchangeFurniture(Payment coins)
+    private async Task ExchangeFurniture(GrantedRewards coins)
     {
         foreach (var item in Items.ToList())
         {

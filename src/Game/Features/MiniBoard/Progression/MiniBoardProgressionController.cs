@@ -8,7 +8,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     /// <summary>The wallpaper.</summary>
     public Picture Wall = null!;
 
-    private InputHold? _hold;
+    private InputBlock? _hold;
 
     private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
 

@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
     private const string MiniBoardProgression = "67 - MiniBoardProgression";
 
     private static MiniBoardProgressionHandler? House =>
-        Live.Features?.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
+        CurrentGame.Features?.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
 
     [Option(MiniBoardProgression, Sort = 500)]
     public int MBPMainItemSetID => House?.ExtraConfig.MainItemSetID ?? 0;
@@ -30,7 +30,7 @@ public sealed partial class DebugOptions
     [Option(MiniBoardProgression, Sort = 514, Max = 4)]
     public int MBPBoardIndex
     {
-        get => Live.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
+        get => CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
         set => RunWithRestart(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
     }
 
@@ -44,7 +44,7 @@ public sealed partial class DebugOptions
     [Option(MiniBoardProgression, Sort = 50)]
     public void DebugMiniBoardProgressionHandlerData()
     {
-        foreach (var waiting in Live.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
+        foreach (var waiting in CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
         {
             var owner = waiting.ItemEntity is { } item ? $"-> {item.BoardIndex}_{item.SetID}_{item.Level}" : "is null!";
             LogManager.LogToAll($"DP MBProgressionData mergedRewardQueue ItemEntity {owner}");

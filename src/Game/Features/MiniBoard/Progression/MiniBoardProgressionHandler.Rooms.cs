@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// <param name="IsLast">There is no further room; this one can be played on.</param>
 /// <param name="Presents">What its presents have paid, for each of them.</param>
 /// <param name="Furniture">What the furniture that stays behind was exchanged for, if there was any.</param>
-public readonly record struct FinishedRoom(bool IsLast, List<(Coordinate Place, Payment Paid)> Presents, Payment? Furniture = null);
+public readonly record struct FinishedRoom(bool IsLast, List<(Coordinate Place, GrantedRewards Paid)> Presents, GrantedRewards? Furniture = null);
 
 // From room to room.
 public sealed partial class MiniBoardProgressionHandler
@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionHandler
             return new(IsLast: true, []);
         }
 
-        List<(Coordinate, Payment)> presents = [];
+        List<(Coordinate, GrantedRewards)> presents = [];
         var trigger = RewardTrigger;
         var isFurniture = record
             .MiniBoardAreaEntity.Positions.Select(position => position.Item)

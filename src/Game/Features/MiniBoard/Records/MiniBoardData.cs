@@ -9,7 +9,7 @@ public class MiniBoardData
         foreach (var set in ownSets.Values)
             BoardItemDictionary[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
-            if (Live.MainBoard.GetExactItemSet((int)currency) is { } set)
+            if (CurrentGame.MainBoard.GetExactItemSet((int)currency) is { } set)
                 BoardItemDictionary[set.SetID] = set;
     }
 

@@ -9,14 +9,14 @@ public class MiniBoardProgressionConfigItem : RecurringEventWithExtras
 /// <summary>The small boards and where their items come from.</summary>
 public class MiniBoardProgressionExtraConfigItem
 {
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public int MainItemSetID;
     public List<MiniBoardInitialBoardModel> InitialBoardDataList = [];
     public List<MiniBoardItemReward> InitialActiveRewards = [];
     public List<int> TargetItemLevels = [];
     public bool UseSpawnerForItemGet;
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public List<EnergyDropChance> SpawnerItemProbabilityList = [];
     public List<MiniBoardSpawnRewardConfig> SpawnRewardProbabilityList = [];
@@ -24,11 +24,11 @@ public class MiniBoardProgressionExtraConfigItem
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];
 
     [JsonProperty("ItemDezovRewardList")]
-    [Needed("merging pays nothing")]
+    [RequiredContent("merging pays nothing")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
     public List<PerishableConfig> PerishableSpawnerList = [];
 
-    [Needed("what is left over is worth nothing")]
+    [RequiredContent("what is left over is worth nothing")]
     public List<RecurringConversionData> ConversionDataList = [];
 }
 
@@ -43,7 +43,7 @@ public class MiniBoardInitialBoardModel
 /// <summary>Items for the small board.</summary>
 public class MiniBoardItemReward
 {
-    [Needed("it is no piece of the house")]
+    [RequiredContent("it is no piece of the house")]
     public string SetIDLevel = "";
     public int Quantity = 1;
     public GameMainReward? Reward;
@@ -55,17 +55,17 @@ public class MiniBoardItemReward
 /// <summary>The extra items of one merge.</summary>
 public class MiniBoardMergeReward
 {
-    [Needed("no merge brings it")]
+    [RequiredContent("no merge brings it")]
     public string SetIDLevel = "";
 
-    [Needed("the merge pays nothing")]
+    [RequiredContent("the merge pays nothing")]
     public List<MiniBoardItemReward> Rewards = [];
 }
 
 /// <summary>One item that spawners may drop.</summary>
 public class MiniBoardSpawnRewardConfig
 {
-    [Needed("it is no piece of the house")]
+    [RequiredContent("it is no piece of the house")]
     public string SetIDLevel = "";
     public float Probability;
 }
@@ -75,9 +75,9 @@ public class MiniBoardTaskRewardConfig
 {
     public int MinAmount;
 
-    [Needed("no customer brings it")]
+    [RequiredContent("no customer brings it")]
     public int MaxAmount;
 
-    [Needed("the customer brings nothing")]
+    [RequiredContent("the customer brings nothing")]
     public List<MiniBoardItemReward> ItemRewardList = [];
 }

@@ -23,7 +23,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
 
     public void PieceArrived(RewardPiece piece) => EventBusRaiser.RewardAnimationStatusChange(isStart: false);
 
-    public override void SayGoodbye(Payment paid)
+    public override void SayGoodbye(GrantedRewards paid)
     {
         if (HasLastShow)
             ClaimCurrentStep();

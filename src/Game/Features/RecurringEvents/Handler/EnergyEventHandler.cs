@@ -37,13 +37,13 @@ public abstract class EnergyEventHandler<T>(
     }
 
     /// <summary>What a chest holds, together with the event's own currency, which the event pays.</summary>
-    protected List<Prize> PrizesOf(IReward? chest, EventCurrencyReward? own)
+    protected List<RewardEntry> PrizesOf(IReward? chest, EventCurrencyReward? own)
     {
         var prizes = chest.Read();
         if (own is { Quantity: > 0 })
             prizes.Insert(
                 prizes.TakeWhile(prize => prize.Place <= own.Sorting).Count(),
-                Prize.EventCurrency(own.Quantity, GetEventCurrencySprite())
+                RewardEntry.EventCurrency(own.Quantity, GetEventCurrencySprite())
             );
         return prizes;
     }

@@ -35,7 +35,7 @@ public abstract partial class RecurringEventHandlerBase
             EventBusRaiser.InventoryUpdated();
         }
         if (onBoard.Count > 0)
-            Live.ShownBoard?.Sweep(item => item.Entity.SetID == setID);
+            CurrentGame.ShownBoard?.Sweep(item => item.Entity.SetID == setID);
         onBoard.ForEach(position => position.Clear());
         return points;
     }

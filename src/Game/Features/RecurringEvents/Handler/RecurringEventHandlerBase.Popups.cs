@@ -29,7 +29,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>The turn is announced, or begins.</summary>
     public virtual PopupRequest? GetPopup() =>
         IsInvitationDue
-            ? new(IsAsked ? Rank.Hers : Rank.News, () => ShowGenericPopup(byItself: true))
+            ? new(IsAsked ? PopupPriority.Hers : PopupPriority.News, () => ShowGenericPopup(byItself: true))
             {
                 // What has waited for days goes first: who comes once a day is to hear of each event in time.
                 Order = 20 * ((int)EventState - DaysSinceStart) + RecurringEventHelper.GetRecurringEventOrder(ID),

@@ -60,7 +60,7 @@ public abstract partial class RecurringEventHandlerBase
             return;
         }
         FinishEvent(FeatureEndType.MaxReached);
-        if (Live.IsBoardShown)
+        if (CurrentGame.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             GetMasterFeatureHandler().SayGoodbye(this);
@@ -90,9 +90,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// Pays so many steps, if the points cover them: their items, currencies and boosters. The record moves on before anything is paid.
     /// </summary>
-    protected virtual Payment PaySteps(int most)
+    protected virtual GrantedRewards PaySteps(int most)
     {
-        List<Payment> paid = [];
+        List<GrantedRewards> paid = [];
         for (; most > 0 && CanCurrentRewardClaimable(); most--)
         {
             var (step, trigger) = (CurrentRewardData!, GetMainRewardTrigger());
@@ -100,7 +100,7 @@ public abstract partial class RecurringEventHandlerBase
             IncrementStep(1);
             paid.Add(step.Pay(trigger));
         }
-        return Payment.Join(paid);
+        return GrantedRewards.Join(paid);
     }
 
     /// <summary>False while points count for nothing.</summary>

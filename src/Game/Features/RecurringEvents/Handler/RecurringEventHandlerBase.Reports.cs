@@ -37,13 +37,13 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
-            BoardTaskType.TimeLimited => "time_limited_task_" + Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
+            BoardTaskType.TimeLimited => "time_limited_task_" + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
             _ => $"item_task_{task.TaskNo}",
         };
 
     public void SendEventTaskRewardSpawnEvent(BoardTaskItem task, int setId, int points) =>
         EventBus<ReportEvent.RewardSpawn>.Raise(
-            new(boardEntity, Live.ShownBoardData.GetExactItemData(setId, 1), GetTaskClaimTriggerParameter(task), points)
+            new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskClaimTriggerParameter(task), points)
         );
 
     public bool IsNotificationAvailable() =>

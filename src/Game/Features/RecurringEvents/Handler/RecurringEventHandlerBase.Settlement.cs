@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
 // What a turn that is over still owes is claimed for the player, and its goodbye tells of it at home.
-public abstract partial class RecurringEventHandlerBase : ITurnHandler
+public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 {
     /// <summary>Time ran out while she was just being taught.</summary>
     private bool _wasTaught;
 
-    public Turn Turn =>
+    public EventRun Turn =>
         IsInitialized
             ? new(EventState == EventState.Finished ? 0 : Config.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
             : default;
 
-    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
+    public bool CanSayGoodbye => CurrentGame.IsHomeChosen && !CurrentGame.IsBoardShown;
 
     /// <summary>The list of what was paid, as reports name it.</summary>
     public virtual string ClaimableRewardsName => "feature_claimable_rewards";
@@ -24,7 +24,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
 
     private bool IsJoined => _wasTaught || IsOwedFarewell(RecurringEventEntity);
 
-    public Payment Settle()
+    public GrantedRewards Settle()
     {
         if (EventState != EventState.Finished)
             FinishEvent(FeatureEndType.TimeOut);
@@ -33,7 +33,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     }
 
     /// <summary>The last show, or the list of what was paid; then, with the next call, the farewell, which closes the turn.</summary>
-    public virtual void SayGoodbye(Payment paid)
+    public virtual void SayGoodbye(GrantedRewards paid)
     {
         if (paid.Prizes.Count > 0)
             PopupManager.Open<RecurringEventClaimRewardsPopup>(popup => popup.Initialize(this, paid));
@@ -57,5 +57,5 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     protected virtual void GatherLeftovers() { }
 
     /// <summary>Pays every step that the points still cover.</summary>
-    protected virtual Payment PayPrizes() => PaySteps(int.MaxValue);
+    protected virtual GrantedRewards PayPrizes() => PaySteps(int.MaxValue);
 }

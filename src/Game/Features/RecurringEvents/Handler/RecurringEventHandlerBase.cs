@@ -65,7 +65,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     private UserEntity User => boardEntity.User;
 
     /// <summary>The event's icon above the board, where it has one.</summary>
-    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(ID) as RecurringEventIcon;
+    public RecurringEventIcon? StripIcon => CurrentGame.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>A step past the end is the last one.</summary>
     public RecurringRewardData? GetReward(int step) =>
@@ -86,12 +86,12 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public string GetRecurringEventTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);
 
-    public string? GetIconView(IconPlace place) =>
+    public string? GetIconView(FeatureIconPosition place) =>
         place switch
         {
-            IconPlace.TaskStrip when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
+            FeatureIconPosition.TaskStrip when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
                 Content.BoardIconPrefab,
-            IconPlace.HomeLeft when IsEventReadyToShowIcon() => Content.HomeIconPrefab,
+            FeatureIconPosition.HomeLeft when IsEventReadyToShowIcon() => Content.HomeIconPrefab,
             _ => null,
         };
 
@@ -116,7 +116,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public virtual void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem) { }
 
     /// <summary>Shows what a claimed step has paid. When it has landed, the event's icon comes back.</summary>
-    protected virtual void ShowRewardsArea(RecurringRewardData step, Payment payment) => payment.Show(new(), landed: OnRewardsLanded);
+    protected virtual void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment) => payment.Show(new(), landed: OnRewardsLanded);
 
     protected void OnRewardsLanded()
     {

@@ -7,7 +7,7 @@ public readonly record struct TravelPlace(int Step, int Points) : IComparable<Tr
 }
 
 /// <summary>A journey that is still to be shown. What lay on its way is the player's already.</summary>
-public sealed record Travel(TravelPlace From, TravelPlace To, Payment Prizes)
+public sealed record Travel(TravelPlace From, TravelPlace To, GrantedRewards Prizes)
 {
     public bool IsMoving => From != To;
 }
@@ -34,7 +34,7 @@ public static class Travelling
 
     /// <summary>Goes on by all points that were not seen yet, in one save.</summary>
     /// <param name="pay">Pays what lies between two places.</param>
-    public static Travel MoveOn<T>(this T handler, Func<TravelPlace, TravelPlace, IEnumerable<Payment>> pay)
+    public static Travel MoveOn<T>(this T handler, Func<TravelPlace, TravelPlace, IEnumerable<GrantedRewards>> pay)
         where T : RecurringEventHandlerBase, ITravelHandler
     {
         if (!handler.HasUnseenProgress())

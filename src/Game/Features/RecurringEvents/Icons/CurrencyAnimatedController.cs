@@ -42,7 +42,7 @@ public class CurrencyAnimatedController : Component
         (flight._handler, flight._progress, flight._level) = (handler, handler.Progress, item.Level);
         if (handler.StripIcon is { } icon)
         {
-            (flight._target, flight._strip) = (icon.GetParticleTarget(), Live.ShownBoard!.BoardScrollableAreaController);
+            (flight._target, flight._strip) = (icon.GetParticleTarget(), CurrentGame.ShownBoard!.BoardScrollableAreaController);
             flight._strip.Visit(icon.Node);
         }
         flight.Shrink(item, from).Forget();

@@ -8,7 +8,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
     public void OnEvent(RecurringEvent.GoodsBought e)
     {
         // On the board the icon there has told of it.
-        if (e.ID != Handler.ID || Live.IsBoardShown)
+        if (e.ID != Handler.ID || CurrentGame.IsBoardShown)
             return;
         if (_boughtUnseen == 0)
             ShowBought(e.Picture).Forget();
@@ -19,9 +19,9 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
     {
         // What is bought together is counted together.
         await Async.NextFrame(Life);
-        await Async.Until(() => Live.IsHomeChosen && Moment.IsFree, Life);
+        await Async.Until(() => CurrentGame.IsHomeChosen && PlayerActivity.IsFree, Life);
         HomeIconGridController!.FocusWithAnimation(this, () =>
-            AnimatedLevelCrown.Create("AnimatedEventCurrency", ButtonRectTransform, $"x{_boughtUnseen}", () => _boughtUnseen = 0, picture)
+            FlyingHomeBadge.Create("AnimatedEventCurrency", ButtonRectTransform, $"x{_boughtUnseen}", () => _boughtUnseen = 0, picture)
         );
     }
 }

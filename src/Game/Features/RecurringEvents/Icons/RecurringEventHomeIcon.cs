@@ -13,7 +13,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     public void OpenPopup()
     {
         if (IsFinished)
-            Live.Features!.SayGoodbye(Handler);
+            CurrentGame.Features!.SayGoodbye(Handler);
         else if (Handler.IsActive && Handler.IsClaimedFromHomeIcon)
             Handler.Claim();
         else

@@ -67,7 +67,7 @@ public partial class RecurringEventIcon : ScrollableItem
     {
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
         var latest = Time.Now + LongestWaitForClaim;
-        await Async.Until(() => Time.Now > latest || Moment.IsFree, Life);
+        await Async.Until(() => Time.Now > latest || PlayerActivity.IsFree, Life);
         if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
             OnClicked();
     }

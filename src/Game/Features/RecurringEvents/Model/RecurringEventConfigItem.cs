@@ -40,10 +40,10 @@ public class RecurringConversionData
 {
     public string ItemSetIDLevel = "";
 
-    [Needed("what is left over is worth nothing")]
+    [RequiredContent("what is left over is worth nothing")]
     public int CollectableType;
 
-    [Needed("what is left over is worth nothing")]
+    [RequiredContent("what is left over is worth nothing")]
     public float Multiplier;
 }
 

@@ -7,7 +7,7 @@ public class RecurringEventContentBase
     public string CodeName = "";
 
     /// <summary>Empty for the table with the event's number.</summary>
-    [Names(Named.TextTable)]
+    [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
     /// <summary>The lesson that stands for the whole of the event's lessons; 0 for none.</summary>
@@ -23,30 +23,30 @@ public class RecurringEventContentBase
     public int CurrencySet;
 
     // The views. An event names those that differ from the common ones.
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string HomeIconPrefab = "RecurringEventHomeIcon";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string BoardIconPrefab = "RecurringEventIcon";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string InfoPopup = "RecurringEventInfoPopup";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string CurrencyController = "RecurringEventCurrencyFlight";
 
     /// <summary>One view serves all states, unless one is named for a state.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string MainPopup = "RecurringEventPopup";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public Dictionary<EventState, string> PopupPrefabs = [];
 
-    public RecurringEventLook Look = new();
+    public RecurringEventTheme Look = new();
 }
 
 /// <summary>The event's pictures in the common popups, icons and lists.</summary>
-public class RecurringEventLook
+public class RecurringEventTheme
 {
     /// <summary>A scene behind the popup's upper half.</summary>
     public Sprite? Scene;
@@ -55,7 +55,7 @@ public class RecurringEventLook
     /// The figure that hosts the popups; none where only a view of the event's own has one. Its skin has two more beside it: "-teaser" before
     /// the start, "-over" when time has run out.
     /// </summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string Host = "";
     public string HostSkin = "";
 

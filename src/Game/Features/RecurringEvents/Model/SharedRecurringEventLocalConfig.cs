@@ -10,10 +10,10 @@ public class SharedRecurringEventLocalConfig
     public List<int> CurrencyCreationRewardPerLevel = [];
 
     /// <summary>The view in which a step's reward is opened.</summary>
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string UniqueRewardsArea = "";
 
-    [Names(Named.View)]
+    [ContentReference(ContentReferenceKind.View)]
     public string CurrencyConversionPopup = "";
 
     /// <summary>Stands in a claimed step's place.</summary>

@@ -15,7 +15,7 @@ public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver
     /// <summary>Leads to an offer, while there is one.</summary>
     public Node PlusIcon = null!;
 
-    private InputHold? _hold;
+    private InputBlock? _hold;
     private int _shownCurrency;
 
     private int Currency => ((IEventCurrencyHandler)Handler).GetEventCurrencyAmount();

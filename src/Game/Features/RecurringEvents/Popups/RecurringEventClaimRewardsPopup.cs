@@ -9,11 +9,11 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public Node RewardParent = null!;
 
     private RecurringEventHandlerBase? _handler;
-    private Payment _settled = null!;
+    private GrantedRewards _settled = null!;
 
     public override string GetName() => _handler?.ClaimableRewardsName ?? "";
 
-    public void Initialize(RecurringEventHandlerBase handler, Payment settled)
+    public void Initialize(RecurringEventHandlerBase handler, GrantedRewards settled)
     {
         (_handler, _settled) = (handler, settled);
         var look = handler.Content.Look;
@@ -40,5 +40,5 @@ public class RecurringEventClaimItem : Component
     public Picture Picture = null!;
     public Label CountText = null!;
 
-    public void Show(Prize prize) => (Picture.Sprite, CountText.Text) = (prize.Picture, prize.Caption);
+    public void Show(RewardEntry prize) => (Picture.Sprite, CountText.Text) = (prize.Picture, prize.Caption);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>What an event's left-over currency was turned into.</summary>
 /// <param name="Currency">The picture of what was left over.</param>
 /// <param name="Received">Paid already; the popup lets it fly.</param>
-public record CurrencyConversion(Sprite? Currency, Payment Received);
+public record CurrencyConversion(Sprite? Currency, GrantedRewards Received);
 
 /// <summary>Tells what became of an event's left-over currency, and sends it to its counter.</summary>
 public class RecurringEventCurrencyConversionPopup : BasePopup

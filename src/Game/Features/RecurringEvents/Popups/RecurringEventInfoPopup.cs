@@ -16,7 +16,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
 
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    public override string GetName() => "feature_info" + (Live.IsBoardShown ? "board" : "meta");
+    public override string GetName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool DisableDismissWithBackgroundClick() => false;
 

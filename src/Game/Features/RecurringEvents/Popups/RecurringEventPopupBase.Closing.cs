@@ -47,7 +47,7 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Celebrates prizes over the open popup. They fly to their counters as it closes.</summary>
-    protected Task Celebrate(Payment prizes, RewardsLook look)
+    protected Task Celebrate(GrantedRewards prizes, RewardsShowOptions look)
     {
         _hasWon |= prizes.Prizes.Count > 0;
         return prizes.ShowAndKeep(look, Life);
@@ -57,7 +57,7 @@ public abstract partial class RecurringEventPopupBase
     protected virtual void DefaultOnPlayButton()
     {
         EndLessons();
-        var isAtHome = !Live.IsBoardShown;
+        var isAtHome = !CurrentGame.IsBoardShown;
         var claims = Handler.CanCurrentRewardClaimable();
         Close();
         if (claims && isAtHome)
@@ -89,14 +89,14 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>They have yet to take off when the popup has gone, and what comes by itself is not to open below them.</summary>
-    private InputHold? ShowPrizes() => _hasWon ? ScreenInput.Show() : null;
+    private InputBlock? ShowPrizes() => _hasWon ? ScreenInput.Show() : null;
 
     private void FlyPrizes()
     {
         if (!_hasWon)
             return;
         _hasWon = false;
-        RewardLayer.Run(() => Payment.FlyKept());
+        RewardLayer.Run(() => GrantedRewards.FlyKept());
     }
 
     /// <summary>Whoever leaves has heard enough, however much was still to be said.</summary>

@@ -54,7 +54,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         Close();
         // The player was looking at it, and hears it at once. Only what lies over it goes first.
         if (!PopupManager.IsAnyPopupActive() && Handler.Turn.IsGoodbyeDue)
-            Live.Features!.SayGoodbye(Handler);
+            CurrentGame.Features!.SayGoodbye(Handler);
     }
 
     /// <summary>After a time-out the farewell takes the popup's place; a last claim, or a show that is running, leaves it open.</summary>

@@ -17,7 +17,7 @@ public abstract class TravelPopup : RecurringEventStage
     }
 
     /// <summary>Shows the way and what it has paid. When time has run out meanwhile, the farewell follows.</summary>
-    protected async Task Travel(Travel journey, RewardsLook look)
+    protected async Task Travel(Travel journey, RewardsShowOptions look)
     {
         Handler.SetAnimationState(true);
         // After the last way comes the farewell, and nothing more to play.

@@ -17,7 +17,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         Countdown.SetCountdownOnly2TimeScope(season.RemainingTime);
         var state = (season, season.Record.Point, season.PresentCount, season.IsOver, season.Record.IsPaidSuper);
@@ -43,6 +43,6 @@ public sealed class SeasonPassButtonController : BaseHomeIcon
         // While it hops, the badge would go on counting after the season has ended.
         NotificationBadge?.StopNotification();
         ArrangeNotification(isWaiting, $"{presents}", isText: !isOver);
-        ArrangeClaim(isWaiting, isOver ? Texts.Get("key_finished") : GetClaimText());
+        ArrangeClaim(isWaiting, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
     }
 }

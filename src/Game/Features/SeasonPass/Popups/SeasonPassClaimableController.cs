@@ -21,7 +21,7 @@ public class SeasonPassClaimableController : Component
 
     protected bool IsClaimed => Popup.Record.IsPhaseItemClaimed(Phase.PhaseID, IsPaid);
 
-    private List<Prize> Prizes => [.. Phase.GetReward(IsPaid).Read().Unpack()];
+    private List<RewardEntry> Prizes => [.. Phase.GetReward(IsPaid).Read().Unpack()];
 
     /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
     protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Prizes.Count > 1;
@@ -103,7 +103,7 @@ public class SeasonPassClaimableController : Component
     {
         var look = Popup.Look;
         index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
-        RewardImage.Show(Prize.Chest(index, Prizes) with { Picture = look.ChestImages[index] }, tellsMore: true);
+        RewardImage.Show(RewardEntry.Chest(index, Prizes) with { Picture = look.ChestImages[index] }, tellsMore: true);
         RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A step of a season's end: it pays, and leads to the next. First come the presents, then the bank, then the last chance.</summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
-    protected override string Title => Texts.Get("key_finished_lowcase");
+    protected override string Title => LocalizedTexts.Get("key_finished_lowcase");
 
     public override void ContinueClicked()
     {
@@ -61,7 +61,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string Kind => "bonusbankfinish";
 
-    protected override string Title => Texts.Get("key_season_finished");
+    protected override string Title => LocalizedTexts.Get("key_season_finished");
 
     /// <summary>They may have been paid with the presents just before.</summary>
     protected override void Show()
@@ -104,9 +104,9 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
     protected override void Show()
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        List<IReward> rewards = [Prize.Currency((int)CollectableType.Energy, package.Energy), .. Season.PassPresents];
+        List<IReward> rewards = [RewardEntry.Currency((int)CollectableType.Energy, package.Energy), .. Season.PassPresents];
         if (Season.Rules.FindBonusBankGemAmount(Season.Record.Point) is > 0 and var gems)
-            rewards.Add(Prize.Currency((int)CollectableType.Gem, gems));
+            rewards.Add(RewardEntry.Currency((int)CollectableType.Gem, gems));
         Fill(RewardParent, rewards);
         PurchaseButton.SetButtonAction(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
     }

@@ -8,14 +8,14 @@ public sealed class SeasonPassEnergyStrip : Component
 
     public void PurchaseClick()
     {
-        if (Live.Season is not { } season || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
+        if (CurrentGame.Season is not { } season || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
             return;
         SoundRaiser.RaiseButtonPress();
         popup.Close();
         PopupManager.Forget<IReturnsAfterShop>();
         SeasonPassOfferPopup.Open(
             season,
-            Live.ShownBoard?.BoardData.EventData is { } boardWeek
+            CurrentGame.ShownBoard?.BoardData.EventData is { } boardWeek
                 ? $"event_{boardWeek.EventTag}_energy"
                 : ReportEvent.TriggerPrefix.Energy.Value,
             () => EnergyPopup.Open(byItself: true)
@@ -24,7 +24,7 @@ public sealed class SeasonPassEnergyStrip : Component
 
     protected override void OnCreate()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         Background.Sprite = season.Look.PaidPhaseBackground;
         season.Reword(Node);

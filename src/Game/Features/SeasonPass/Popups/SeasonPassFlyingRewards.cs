@@ -9,7 +9,7 @@ public sealed class SeasonPassFlyingRewards : Component
     public Group Body = null!;
     public Node Row = null!;
 
-    public void Fly(Vector2 worldPosition, IEnumerable<Prize> prizes)
+    public void Fly(Vector2 worldPosition, IEnumerable<RewardEntry> prizes)
     {
         prizes.ShowIn(Row);
         Row.Get<Layout>()!.Apply();

@@ -11,7 +11,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public Node PassPart = null!;
     public List<Node> AnimateObjects = [];
 
-    public override string GetName() => $"seasonpass_info_{(Live.IsBoardShown ? "board" : "meta")}";
+    public override string GetName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public override bool DisableDismissWithBackgroundClick() => false;
 

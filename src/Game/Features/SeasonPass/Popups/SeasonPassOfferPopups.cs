@@ -35,7 +35,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
         var id = package.GetPlatformBasedPackageID();
         SoundRaiser.RaiseButtonPress();
         if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
-            IAPController.Instance?.Buy(new(id, IsMeta: Live.IsHomeChosen, Trigger: trigger));
+            IAPController.Instance?.Buy(new(id, IsMeta: CurrentGame.IsHomeChosen, Trigger: trigger));
     }
 
     public override void ContinueClicked()

@@ -26,7 +26,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        _name = $"seasonpass_{Kind}_{(Live.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
+        _name = $"seasonpass_{Kind}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
         PopupBackground?.Color = Look.PopupBackgroundColor;
         RewardsBorder?.Color = Look.RewardBackgroundColor;
         season.Reword(Node);

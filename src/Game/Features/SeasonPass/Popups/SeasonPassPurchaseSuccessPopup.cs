@@ -18,7 +18,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     private bool IsSuper => _packageType is PassType.SuperPass or PassType.Upgrade;
 
     public override string GetName() =>
-        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(Live.IsBoardShown ? "board" : "meta")}";
+        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
@@ -27,7 +27,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         (_season, _packageType) = (season, packageType);
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
         PopupManager.Close<SeasonPassUIController>(isSilent: true);
-        TicketImage.Sprite = SeasonLooks.GetTicket(IsSuper);
+        TicketImage.Sprite = SeasonThemes.GetTicket(IsSuper);
         PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
         GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
         Celebrate().Forget();
@@ -36,7 +36,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public override void ClosePopupClick()
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
-        if (_season.IsOver && Live.IsHomeChosen)
+        if (_season.IsOver && CurrentGame.IsHomeChosen)
             PopupManager.OpenLater<SeasonPassPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
         Close();
         if (!_season.IsOver)

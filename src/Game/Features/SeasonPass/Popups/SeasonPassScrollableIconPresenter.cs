@@ -38,11 +38,11 @@ public sealed class SeasonPassScrollableIconPresenter
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
-        if (Live.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !Live.IsBoardShown)
+        if (CurrentGame.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !CurrentGame.IsBoardShown)
             return;
         record.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SaveBoard();
-        string name = Live.Season is { Record.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
+        string name = CurrentGame.Season is { Record.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
         EventBusRaiser.ReportElementShown(new("scrollable", name));
     }
 
@@ -55,7 +55,7 @@ public sealed class SeasonPassScrollableIconPresenter
 
     protected override void UpdateTick()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         SeasonImage.Sprite = season.Icon;
         if (SeasonPassHandler.Current?.IsPhaseUpdating != true)
@@ -65,7 +65,7 @@ public sealed class SeasonPassScrollableIconPresenter
     /// <summary>A season that is over is settled at home.</summary>
     protected override void OnClicked()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         SoundRaiser.RaiseButtonPress();
         if (season.IsOver)
@@ -76,7 +76,7 @@ public sealed class SeasonPassScrollableIconPresenter
 
     private void ShowUnclaimed()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         int count = season.PresentCount;
         var state = (count, season.RemainingTime / 1000, season.IsOver);
@@ -88,8 +88,8 @@ public sealed class SeasonPassScrollableIconPresenter
         Pill.Sprite = Sprite.Get(isClaim ? "claim-pill" : "timer-pill");
         ClockText.Outline = isClaim ? Color.Parse("#1F6A17") : Color.Clear;
         ClockText.Text =
-            season.IsOver ? Texts.Get("key_finished")
-            : count > 0 ? Texts.Get("key_claim_big")
+            season.IsOver ? LocalizedTexts.Get("key_finished")
+            : count > 0 ? LocalizedTexts.Get("key_claim_big")
             : TimeTexts.GetCountdownText(season.RemainingTime);
     }
 }

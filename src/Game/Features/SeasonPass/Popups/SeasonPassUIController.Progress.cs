@@ -51,8 +51,8 @@ public sealed partial class SeasonPassUIController
         GoldPassButton.SetActive(Season.SellsPass);
         SuperPassTicketParent.SetActive(isComplete);
         Presents.SetActive(!isComplete && !Season.SellsPass);
-        GoldPassButtonImage.Sprite = SeasonLooks.GetTicket(isSuper: Record.IsPaid);
-        SuperPassTicketImage.Sprite = SeasonLooks.GetTicket(Record.IsPaidSuper);
+        GoldPassButtonImage.Sprite = SeasonThemes.GetTicket(isSuper: Record.IsPaid);
+        SuperPassTicketImage.Sprite = SeasonThemes.GetTicket(Record.IsPaidSuper);
         GoldPassText.Text = Season.Text("season_pass_goldpass_title");
         GoldPassActivateText.Text = Season.Text(Record.IsPaid ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.Text(Record.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");

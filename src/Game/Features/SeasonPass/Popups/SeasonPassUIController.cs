@@ -39,7 +39,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override bool FillsScreen => true;
 
     public override string GetName() =>
-        $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(Live.IsBoardShown ? "board" : "meta")}";
+        $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public static void Open(Season season)
     {
@@ -82,7 +82,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         SeasonPassHandler.Current?.FlyPayments();
     }
 
-    internal Payment? Claim(SeasonPassPhaseData phase, bool withPass)
+    internal GrantedRewards? Claim(SeasonPassPhaseData phase, bool withPass)
     {
         var payment = Season.Claim(phase, withPass);
         if (payment != null)
@@ -113,7 +113,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     private void CreateRows()
     {
         var content = Track.Content;
-        Views.Create<FirstRawSeasonPass>(Season.HasPassSide ? "SeasonPassFirstRow" : "SeasonPassFirstRowFree", content).Initialize(this);
+        Views.Create<SeasonPassHeaderRow>(Season.HasPassSide ? "SeasonPassFirstRow" : "SeasonPassFirstRowFree", content).Initialize(this);
         foreach (var phase in Rules.Phases.Prepend(Rules.FreePhase))
         {
             var row = Views.Create<SeasonPassPhaseItemUI>(Season.HasPassSide ? "SeasonPassPhaseRow" : "SeasonPassPhaseRowFree", content);

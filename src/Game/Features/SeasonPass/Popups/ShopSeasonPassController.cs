@@ -7,11 +7,11 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
     public Picture Background = null!;
     public Label Title = null!;
 
-    protected override long RemainingTime => Live.Season?.RemainingTime ?? 0;
+    protected override long RemainingTime => CurrentGame.Season?.RemainingTime ?? 0;
 
     public void DiscoverMoreClicked()
     {
-        if (Live.Season is not { } season || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
+        if (CurrentGame.Season is not { } season || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
             return;
         if (!IAPController.IsReachable)
         {
@@ -30,7 +30,7 @@ public sealed class ShopSeasonPassController : ShopBaseUIPartController
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         (BigImage.Sprite, Background.Sprite) = (season.Look.ShopBigImage, season.Look.PaidPhaseBackground);
         season.Reword(Node);

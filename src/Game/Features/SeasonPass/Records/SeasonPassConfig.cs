@@ -19,7 +19,7 @@ public class SeasonPassConfigItem
     public int ID;
 
     [JsonProperty("AddressableLabel")]
-    [Names(Named.Season)]
+    [ContentReference(ContentReferenceKind.Season)]
     public string ContentLabel = "";
     public int MinimumLevel;
 

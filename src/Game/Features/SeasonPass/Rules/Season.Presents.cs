@@ -47,18 +47,18 @@ public sealed partial class Season
     }
 
     /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
-    public Payment? Claim(SeasonPassPhaseData phase, bool withPass)
+    public GrantedRewards? Claim(SeasonPassPhaseData phase, bool withPass)
     {
         bool isOpen = (!withPass || record.IsPaid) && (phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < Phase);
         if (!isOpen || phase.GetReward(withPass) is not { } reward || !record.PerformClaim(phase.PhaseID, withPass))
             return null;
         var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(withPass ? "paid" : "free")}");
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, withPass, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, withPass, PlayerReportValues.SeasonNow));
         return payment;
     }
 
     /// <summary>Pays whatever the season still owes. It stays open only for a last chance.</summary>
-    public Payment PayOut()
+    public GrantedRewards PayOut()
     {
         if (record.Removed)
             return new([]);
@@ -68,14 +68,14 @@ public sealed partial class Season
         var payments = new[] { PayLeft(paid, withPass: true), PayLeft(free, withPass: false) };
         (record.Removed, record.AllRewardsClaimed, record.IsFinishPopupShown) = (!HasLastChance, true, true);
         record.PaidBankGems += gems;
-        var bank = gems > 0 ? Prize.Currency((int)CollectableType.Gem, gems) : null;
-        return Payment.Join([.. payments, bank.Pay($"{SeasonPassItemEntity.Trigger}_bonusbank")]);
+        var bank = gems > 0 ? RewardEntry.Currency((int)CollectableType.Gem, gems) : null;
+        return GrantedRewards.Join([.. payments, bank.Pay($"{SeasonPassItemEntity.Trigger}_bonusbank")]);
     }
 
     /// <summary>Reported like claims of the player, one by one.</summary>
     private static async Task Report(List<(int Phase, bool IsPaid)> claims)
     {
-        var season = PlayerValues.SeasonNow;
+        var season = PlayerReportValues.SeasonNow;
         foreach (var (phase, isPaid) in claims)
         {
             EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
@@ -83,7 +83,7 @@ public sealed partial class Season
         }
     }
 
-    private Payment PayLeft(List<SeasonPassPhaseData> left, bool withPass)
+    private GrantedRewards PayLeft(List<SeasonPassPhaseData> left, bool withPass)
     {
         left.ForEach(phase => record.PerformClaim(phase.PhaseID, withPass));
         return left.Select(phase => phase.GetReward(withPass))

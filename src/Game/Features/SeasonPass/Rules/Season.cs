@@ -60,9 +60,9 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonContent lo
 
     /// <summary>Where that text stands.</summary>
     public string KeyOf(string key) =>
-        $"{look.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own
-        : $"{Localizer.GetSeasonPassTable(config.ID)}/{key}" is var numbered && Texts.Find(numbered) != null ? numbered
+        $"{look.LocalizationTableName}/{key}" is var own && LocalizedTexts.Find(own) != null ? own
+        : $"{Localizer.GetSeasonPassTable(config.ID)}/{key}" is var numbered && LocalizedTexts.Find(numbered) != null ? numbered
         : key;
 
-    private string Find(string key) => Texts.Get(KeyOf(key));
+    private string Find(string key) => LocalizedTexts.Get(KeyOf(key));
 }

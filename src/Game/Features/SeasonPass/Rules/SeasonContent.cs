@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class SeasonContent
 {
     /// <summary>The season's own texts; what is missing there is common to all seasons.</summary>
-    [Names(Named.TextTable)]
+    [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
     /// <summary>The figure above the track, with a clip "idle" and perhaps a short one, "flutter", that goes on all the time.</summary>
-    [Names(Named.Figure)]
+    [ContentReference(ContentReferenceKind.Figure)]
     public string HeaderAnimation = "";
 
     public Sprite ButtonIcon = null!;

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
 // The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
-public sealed partial class SeasonPassHandler : ITurnHandler
+public sealed partial class SeasonPassHandler : IEventRunHandler
 {
-    public Turn Turn => Live.Season is { IsOver: true } season ? new(0, IsJoined: true, season.Record.Removed) : default;
+    public EventRun Turn => CurrentGame.Season is { IsOver: true } season ? new(0, IsJoined: true, season.Record.Removed) : default;
 
-    public bool CanSayGoodbye => Live.IsHomeChosen && !Live.IsBoardShown;
+    public bool CanSayGoodbye => CurrentGame.IsHomeChosen && !CurrentGame.IsBoardShown;
 
-    public Payment Settle()
+    public GrantedRewards Settle()
     {
-        Finish(Live.Season!.Record);
+        Finish(CurrentGame.Season!.Record);
         return new([]);
     }
 
-    public void SayGoodbye(Payment paid) => SeasonPassClicked();
+    public void SayGoodbye(GrantedRewards paid) => SeasonPassClicked();
 
     private static void Finish(SeasonPassItemEntity record)
     {

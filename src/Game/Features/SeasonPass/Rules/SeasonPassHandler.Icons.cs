@@ -5,29 +5,29 @@ namespace RibbonRoom;
 // The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
 {
-    public string? GetIconView(IconPlace place) =>
+    public string? GetIconView(FeatureIconPosition place) =>
         place switch
         {
-            _ when Live.Season is not { Record.Removed: false } => null,
-            IconPlace.HomeRight => "SeasonPassIcon",
-            IconPlace.TaskStrip when IsOnStrip() => "SeasonPassStripIcon",
+            _ when CurrentGame.Season is not { Record.Removed: false } => null,
+            FeatureIconPosition.HomeRight => "SeasonPassIcon",
+            FeatureIconPosition.TaskStrip when IsOnStrip() => "SeasonPassStripIcon",
             _ => null,
         };
 
     public PopupRequest? GetPopup()
     {
-        if (Live.Season is not { IsOver: false, Record: { Removed: false } record } season)
+        if (CurrentGame.Season is not { IsOver: false, Record: { Removed: false } record } season)
             return null;
         if (Lessons.IsPending(TutorialIndex.SeasonIcon))
-            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, season)) { Lesson = TutorialIndex.SeasonIcon };
+            return new(PopupPriority.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, season)) { Lesson = TutorialIndex.SeasonIcon };
         if (record.IsOpenedBefore)
             return null;
         // It had waited for this season, whose welcome is the thanks.
         return record.IsPaid
-            ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup =>
+            ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup =>
                 popup.Initialize(season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
             )
-            : new(Rank.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), byItself: true))
+            : new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), byItself: true))
             {
                 Key = record.ID,
             };
@@ -36,7 +36,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
     /// <summary>Where a season that is over leads depends on what it still owes.</summary>
     public void SeasonPassClicked()
     {
-        if (Live.Season is not { } season)
+        if (CurrentGame.Season is not { } season)
             return;
         SoundRaiser.RaiseButtonPress();
         if (!season.IsOver)
@@ -57,5 +57,5 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
 
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
     private bool IsOnStrip() =>
-        Live.Season is { Record.IsOpenedBefore: true } season && (CollectsPoints || season.IsOver || season.PresentCount > 0);
+        CurrentGame.Season is { Record.IsOpenedBefore: true } season && (CollectsPoints || season.IsOver || season.PresentCount > 0);
 }

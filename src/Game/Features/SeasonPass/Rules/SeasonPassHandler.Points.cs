@@ -12,12 +12,12 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     public bool IsPhaseUpdating => Time.Now < _phaseUpdateEnds;
 
     /// <summary>Whether tasks of the main board show and pay season points.</summary>
-    public bool CollectsPoints => IsPhaseUpdating || Live.Season is { TakesPoints: true };
+    public bool CollectsPoints => IsPhaseUpdating || CurrentGame.Season is { TakesPoints: true };
 
     /// <returns>Whether they reach a new phase, or leave nothing more to earn.</returns>
     public bool AddTaskPoints(BoardTaskItem task)
     {
-        if (Live.Season is not { TakesPoints: true } season)
+        if (CurrentGame.Season is not { TakesPoints: true } season)
             return false;
         int phase = season.Phase;
         season.AddPoints(task.GetSeasonPoint());
@@ -33,7 +33,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
         if (!e.IsLast)
             return;
         _phaseUpdateEnds = 0;
-        if (Live.Season is { IsFull: true })
+        if (CurrentGame.Season is { IsFull: true })
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
@@ -42,7 +42,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
         if (
             SceneController.Instance is not { } scene
             || !scene.GetSeasonPassBadgeStatus(scene.BoardController.BoardData, task)
-            || Live.Season is not { Coin: var coin }
+            || CurrentGame.Season is not { Coin: var coin }
         )
             return null;
         return new(
@@ -60,5 +60,5 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     }
 
     internal static SeasonPassScrollableIconPresenter? FindStripIcon() =>
-        Live.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassScrollableIconPresenter;
+        CurrentGame.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassScrollableIconPresenter;
 }

@@ -13,13 +13,13 @@ public sealed partial class SeasonPassHandler : INotificationHandler
         (29, 0),
     ];
 
-    public bool IsNotificationAvailable() => Live.Season is { IsOver: false, RemainingTime: <= DateUtils.OneMonthInMilliSeconds };
+    public bool IsNotificationAvailable() => CurrentGame.Season is { IsOver: false, RemainingTime: <= DateUtils.OneMonthInMilliSeconds };
 
     public int GetNotificationCount() => Reminders.Length;
 
-    public string GetTitle(int index) => Worded(Live.Season!.Look.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
+    public string GetTitle(int index) => Worded(CurrentGame.Season!.Look.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
 
-    public string GetDesc(int index) => Worded(Live.Season!.Look.DayNotifDescEmojiUnicode, index, GetDescKey(index));
+    public string GetDesc(int index) => Worded(CurrentGame.Season!.Look.DayNotifDescEmojiUnicode, index, GetDescKey(index));
 
     public string GetTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
 
@@ -28,14 +28,14 @@ public sealed partial class SeasonPassHandler : INotificationHandler
     /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
     public long GetDateScheduledSeconds(int index)
     {
-        var (season, beforeEnd) = (Live.Season!.Config, Reminders[index].BeforeEnd);
+        var (season, beforeEnd) = (CurrentGame.Season!.Config, Reminders[index].BeforeEnd);
         return (beforeEnd == 0 ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - beforeEnd) / 1000;
     }
 
-    public string GetTag() => $"Season{Live.Season!.Config.ID}";
+    public string GetTag() => $"Season{CurrentGame.Season!.Config.ID}";
 
     public bool IsUseUTC() => false;
 
     private static string Worded(List<string> emojis, int index, string key) =>
-        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji ? $"{emoji} {Live.Season!.Text(key)}" : Live.Season!.Text(key);
+        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji ? $"{emoji} {CurrentGame.Season!.Text(key)}" : CurrentGame.Season!.Text(key);
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // Rewards are in the record as they are claimed; they fly to their places when the season's popups have closed.
 public sealed partial class SeasonPassHandler
 {
-    private readonly List<Payment> _payments = [];
+    private readonly List<GrantedRewards> _payments = [];
 
-    public void ShowLater(Payment payment)
+    public void ShowLater(GrantedRewards payment)
     {
         if (payment.Prizes.Count > 0)
             _payments.Add(payment);
@@ -14,9 +14,9 @@ public sealed partial class SeasonPassHandler
     /// <summary>As soon as the player looks on.</summary>
     public void FlyPayments()
     {
-        if (_payments.Count == 0 || !Moment.IsFree)
+        if (_payments.Count == 0 || !PlayerActivity.IsFree)
             return;
-        var all = Payment.Join(_payments);
+        var all = GrantedRewards.Join(_payments);
         _payments.Clear();
         all.Fly();
     }

@@ -17,13 +17,13 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
     /// <summary>Exists once the player's record does.</summary>
-    public static SeasonPassHandler? Current => Live.Features?.GetHandler<SeasonPassHandler>();
+    public static SeasonPassHandler? Current => CurrentGame.Features?.GetHandler<SeasonPassHandler>();
 
-    public override bool IsActive => Live.Season != null;
+    public override bool IsActive => CurrentGame.Season != null;
 
     internal static List<PassType> OwedPasses => Record.OwedPasses;
 
-    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new();
+    private static SeasonPassEntity Record => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
     private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
@@ -58,15 +58,15 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Brings the season in force into line with the clock.</summary>
     public void Look()
     {
-        if (Live.Season is { IsOver: true, Record: var over })
+        if (CurrentGame.Season is { IsOver: true, Record: var over })
             Finish(over);
         if (IsSeasonShown)
             return;
-        if (Live.Season is { } season && (season.Record.Removed || !HasBegun(season.Config)))
+        if (CurrentGame.Season is { } season && (season.Record.Removed || !HasBegun(season.Config)))
             Leave();
-        if (Live.Season is { IsOver: false, Record: var running } && running.Reopen())
+        if (CurrentGame.Season is { IsOver: false, Record: var running } && running.Reopen())
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        if (Live.Season == null)
+        if (CurrentGame.Season == null)
             FindNext();
     }
 
@@ -74,19 +74,19 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public override void RemoveCompletely()
     {
         base.RemoveCompletely();
-        Live.Season = null;
+        CurrentGame.Season = null;
     }
 
     private void Leave()
     {
-        Live.Season = null;
+        CurrentGame.Season = null;
         _seasonsHoldUntil = 0;
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
     /// <summary>Switch and level are asked only of who has not joined.</summary>
     private static bool IsOpenTo(SeasonPassConfigItem season) =>
-        Record.GetSeason(season.ID)?.IsTouched() == true || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel);
+        Record.GetSeason(season.ID)?.IsTouched() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
     private static bool HasBegun(SeasonPassConfigItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
 
@@ -96,9 +96,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var (now, remote) = (DateUtils.CurrentMillisecond(), Season.RemoteTime);
         var seasons = GetSeasons(now)
             .FindAll(season =>
-                (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead))
+                (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + LevelsAhead))
                 && (season.IsInsideInterval(now, remote) || Record.GetSeason(season.ID)?.Removed != true)
-                && SeasonLooks.GetSeasonPassContent(season.ContentLabel) is { LocalizationTableName: not "" }
+                && SeasonThemes.GetSeasonPassContent(season.ContentLabel) is { LocalizationTableName: not "" }
                 && IsOpenTo(season)
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
@@ -111,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     private static void Begin(SeasonPassConfigItem next)
     {
-        var season = Live.Season = new(next, SeasonLooks.GetSeasonPassContent(next.ContentLabel)!, Record.AddSeason(next));
+        var season = CurrentGame.Season = new(next, SeasonThemes.GetSeasonPassContent(next.ContentLabel)!, Record.AddSeason(next));
         if (season.IsOver)
             Finish(season.Record);
         else
@@ -129,7 +129,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>A season without a pass takes one that is paid for.</summary>
     internal static void TakePass()
     {
-        if (Live.Season is not { Record: { Removed: false } record } season)
+        if (CurrentGame.Season is not { Record: { Removed: false } record } season)
             return;
         var pass = OwedPasses.Find(record.Lacks);
         if (!OwedPasses.Remove(pass))
@@ -137,7 +137,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddPoints(season.Rules.SuperPointInitialReward);
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.SeasonNow));
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>

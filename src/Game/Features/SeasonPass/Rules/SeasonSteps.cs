@@ -8,7 +8,7 @@ public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransfor
 
     public override void StepStarted() => Home.FocusToHomeIcon(Icon!);
 
-    protected override bool HasTarget() => Button is { IsActiveInTree: true } && Live.Season != null;
+    protected override bool HasTarget() => Button is { IsActiveInTree: true } && CurrentGame.Season != null;
 }
 
 /// <summary>Explains a part of the season's track, in the season's own words. It ends with any tap, and with the popup at the latest.</summary>

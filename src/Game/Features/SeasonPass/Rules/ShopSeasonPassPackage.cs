@@ -25,7 +25,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     /// <summary>Comes only with the season's first pass.</summary>
     public int Energy;
 
-    public override PackageContents Contents => new(Energy: Live.Season is { Record.IsPaid: true } ? 0 : Energy);
+    public override PackageContents Contents => new(Energy: CurrentGame.Season is { Record.IsPaid: true } ? 0 : Energy);
 
     public override ReportedOffer? ReportedOffer =>
         Type switch
@@ -41,28 +41,28 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override bool PaysEventEnergy => false;
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
     {
         // A season that is over takes the last chance that was bought for it, and not a pass that waits for the next.
         SeasonPassHandler.OwedPasses.Insert(0, Type);
         SeasonPassHandler.TakePass();
         if (paid.Energy > 0)
-            SeasonPassHandler.Current?.ShowLater(new([Prize.Currency((int)CollectableType.Energy, paid.Energy)]));
+            SeasonPassHandler.Current?.ShowLater(new([RewardEntry.Currency((int)CollectableType.Energy, paid.Energy)]));
     }
 
     /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
-    public override void ShowThanks(PackageContents paid, OrderSlip slip)
+    public override void ShowThanks(PackageContents paid, PendingPurchase slip)
     {
         if (SeasonPassHandler.OwedPasses.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(slip.ProductID));
-        else if (Type == SeasonPassPackageType.LastChance && Live.Season is { IsOver: true })
+        else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { IsOver: true })
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
-            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(Live.Season!, Type));
+            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }
 
     private static ReportedOffer Named(string type) =>
-        new(type, Live.Season?.Text("season_pass_season_title") ?? Texts.Get("season_pass_season_title"));
+        new(type, CurrentGame.Season?.Text("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
 
 public sealed partial class IAPPackagesConfig

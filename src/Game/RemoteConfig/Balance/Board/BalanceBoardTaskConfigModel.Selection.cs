@@ -22,7 +22,7 @@ public partial class BalanceBoardTaskConfigModel
         var allowed = AllowedAt(level);
         var candidates = items
             .Where(item => !item.IsInactiveItem())
-            .Select(item => allowed.Find(a => a.Level == item.Level && Live.Chains.GetActiveIDFromSetID(a.SetID) == item.SetID))
+            .Select(item => allowed.Find(a => a.Level == item.Level && CurrentGame.Chains.GetActiveIDFromSetID(a.SetID) == item.SetID))
             .OfType<BalanceBoardTaskItemModel>()
             .ToList();
         return candidates.Count == 0 ? SelectTaskItems(level, out addedValue) : Draw(candidates, CoinMax, putBack: false, out addedValue);
@@ -37,7 +37,7 @@ public partial class BalanceBoardTaskConfigModel
     // A set that an introductory task is still to bring would be asked for before the player knows it.
     private List<BalanceBoardTaskItemModel> AllowedAt(int level)
     {
-        var pending = Live.Player is { } player ? Live.Features?.BoardTaskHandler?.GetPendingIntroTaskSetIds(player.BoardTask) : null;
+        var pending = CurrentGame.Player is { } player ? CurrentGame.Features?.BoardTaskHandler?.GetPendingIntroTaskSetIds(player.BoardTask) : null;
         return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
     }
 

@@ -26,12 +26,12 @@ public partial class BalanceBoardTaskConfigModel
     /// <summary>An item that a short task may ask for, and the coins it is worth.</summary>
     public class BalanceBoardTaskItemModel
     {
-        [Needed("it may be asked for before anybody can make it")]
+        [RequiredContent("it may be asked for before anybody can make it")]
         public int UnlockLevel;
         public int SetID;
         public int Level;
 
-        [Needed("it pays nothing")]
+        [RequiredContent("it pays nothing")]
         public int CoinVal;
     }
 }

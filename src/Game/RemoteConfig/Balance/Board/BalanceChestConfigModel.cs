@@ -90,7 +90,7 @@ public class BalanceTaskSupportCategory
 /// <summary>The levels of one item set that belong to a band.</summary>
 public class BalanceTaskSupportCategorySet
 {
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public string SetID = "";
     public int MinLevel;
     public int MaxLevel;

@@ -13,7 +13,7 @@ public class BalanceItemSetConfigModel : RemoteRecord<BalanceItemSetConfigModel>
     /// <summary>From when one set appears in bubbles, and with which prices.</summary>
     public class BalanceItemSetModel
     {
-        [Names(Named.ItemSet)]
+        [ContentReference(ContentReferenceKind.ItemSet)]
         public int SetID;
         public int MinLevelForBubble;
         public int MinTaskForBubble;

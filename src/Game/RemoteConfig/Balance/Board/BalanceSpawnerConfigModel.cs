@@ -22,25 +22,25 @@ public class SpawnerConfig : ItemConfig
 {
     public bool UsesEnergy;
 
-    [Needed("it never runs dry")]
+    [RequiredContent("it never runs dry")]
     public int SmallCapacity;
 
-    [Needed("it gives nothing")]
+    [RequiredContent("it gives nothing")]
     public int BigCapacity;
 
     /// <summary>Seconds to refill the big capacity.</summary>
-    [Needed("it never runs dry")]
+    [RequiredContent("it never runs dry")]
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
-    [Needed("its wait is skipped for nothing")]
+    [RequiredContent("its wait is skipped for nothing")]
     public int GemSkipAmount;
     public int GemDecreaseCount;
 
-    [Needed("a clip gives nothing")]
+    [RequiredContent("a clip gives nothing")]
     public int RewardedCapacity;
 
-    [Needed("it gives nothing")]
+    [RequiredContent("it gives nothing")]
     public List<Output> SpawnedItems = [];
     public List<Output> TutorialItems = [];
     public SpawnerState SpawnerStartState;
@@ -52,13 +52,13 @@ public class PerishableConfig : ItemConfig
 {
     public bool UsesEnergy;
 
-    [Needed("it gives nothing")]
+    [RequiredContent("it gives nothing")]
     public int Capacity;
 
     /// <summary>The item left behind after the last use; empty for none.</summary>
     public string PerishedSpawn = "";
 
-    [Names(Named.ItemSet)]
+    [ContentReference(ContentReferenceKind.ItemSet)]
     public int ChargeSetID;
     public int ChargedCapacity;
     public bool ShowItemPercentages;

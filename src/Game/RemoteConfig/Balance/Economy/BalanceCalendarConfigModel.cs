@@ -21,11 +21,11 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
     public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
     {
         [JsonProperty(Required = Required.Always)]
-        [Needed("it opens on the first day")]
+        [RequiredContent("it opens on the first day")]
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 
-        internal bool CanOpen => CalendarChance.CanDraw(ChestData);
+        internal bool CanOpen => CalendarChestPicker.CanDraw(ChestData);
 
         public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
     }

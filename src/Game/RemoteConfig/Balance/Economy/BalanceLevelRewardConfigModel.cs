@@ -29,7 +29,7 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
 
         public int StartLevel;
 
-        [Needed("nothing new ever opens")]
+        [RequiredContent("nothing new ever opens")]
         public List<DiscoveryRewardItemModel> DiscoveryRewardList = [];
 
         /// <summary>The boxes of this player: whoever had passed the camera's level before the boxes came gets none for it.</summary>
@@ -50,7 +50,7 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
         {
             public int RewardLevel;
 
-            [Needed("it brings nothing new")]
+            [RequiredContent("it brings nothing new")]
             public int ItemSetID;
             public int ItemLevel;
         }

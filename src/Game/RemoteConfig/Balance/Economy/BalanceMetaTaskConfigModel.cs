@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class BalanceMetaTaskConfigModel
 {
     [JsonProperty("VeskMetaCharacterRewardList")]
-    [Needed("makeovers pay nothing")]
+    [RequiredContent("makeovers pay nothing")]
     public List<MetaRewardConfig> MetaCharacterRewardList = [];
     public MetaTaskData MainMetaTaskData = new();
 

@@ -14,7 +14,7 @@ public sealed class AdPaidEvent
     /// <summary>An object, written as a text.</summary>
     public string custom_data = "";
 
-    public static AdPaidEvent From(AdNotice notice, AdInfo ad)
+    public static AdPaidEvent From(AdEvent notice, AdInfo ad)
     {
         string? Detail(string name) => ad.Details?.GetValueOrDefault(name);
         Dictionary<string, string?> data = new()

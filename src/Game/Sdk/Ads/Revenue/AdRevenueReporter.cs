@@ -36,7 +36,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{timestampMillis}\n{hash}")));
     }
 
-    public void ReportAdPaid(AdNotice notice, AdInfo ad)
+    public void ReportAdPaid(AdEvent notice, AdInfo ad)
     {
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={notice.Unit} revenue={ad.Revenue:F6}");
         AdRevenuePendingQueue.Add(AdPaidEvent.From(notice, ad));

@@ -1,0 +1,28 @@
+namespace Engine;
+
+/// <summary>Work for another thread. In virtual time it runs inside the call, so that a play repeats itself.</summary>
+public static class BackgroundJobs
+{
+    public static bool Inline { get; set; }
+
+    public static Task Run(Action work) =>
+        Run(() =>
+        {
+            work();
+            return true;
+        });
+
+    public static Task<T> Run<T>(Func<T> work)
+    {
+        if (!Inline)
+            return Task.Run(work);
+        try
+        {
+            return Task.FromResult(work());
+        }
+        catch (Exception failure)
+        {
+            return Task.FromException<T>(failure);
+        }
+    }
+}

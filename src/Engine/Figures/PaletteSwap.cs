@@ -1,0 +1,62 @@
+using System.Text.RegularExpressions;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which becomes the wanted one;
+/// its lights, shadows and outlines follow at their distance.
+/// </summary>
+internal sealed partial class PaletteSwap
+{
+    private const float HueFollows = 0.5f,
+        SaturationFollows = 0.3f;
+
+    private readonly string[] _slots;
+    private readonly Dictionary<string, SKColor> _mainOf = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <param name="on">Beginnings of the names of the slots that take the dye; none means all parts.</param>
+    /// <param name="families">Each is colours parted by spaces.</param>
+    public PaletteSwap(string? on, string[] families)
+    {
+        _slots = on?.Split(' ') ?? [];
+        foreach (var family in families.Select(family => family.Split(' ')))
+        foreach (var color in family)
+            _mainOf[color] = SKColor.Parse(family[0]);
+    }
+
+    public static IEnumerable<string> ColorsIn(string svg) => HexColor().Matches(svg).Select(match => match.Value);
+
+    /// <summary>In one pass, so that one dye's result is never taken for another's colour.</summary>
+    public static string Apply(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
+        HexColor()
+            .Replace(svg, match =>
+            {
+                foreach (var (dye, color) in dyes)
+                    if (dye._mainOf.TryGetValue(match.Value, out var main))
+                        return Shade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
+                return match.Value;
+            });
+
+    public bool Touches(Rig.Piece piece) =>
+        (_slots.Length == 0 || _slots.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
+        && piece.Colors.Any(_mainOf.ContainsKey);
+
+    private static string Shade(SKColor shade, SKColor main, SKColor wanted)
+    {
+        shade.ToHsl(out var hue, out var saturation, out var light);
+        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLight);
+        wanted.ToHsl(out var newHue, out var newSaturation, out var newLight);
+        var turn = (hue - mainHue + 540) % 360 - 180;
+        var brighter = (light - mainLight) * MathF.Min(1, (100 - newLight) / (100 - mainLight));
+        var result = SKColor.FromHsl(
+            (newHue + turn * HueFollows + 360) % 360,
+            MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationFollows)),
+            light < mainLight ? light * newLight / mainLight : newLight + brighter
+        );
+        return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
+    }
+
+    [GeneratedRegex("(?<=\")#[0-9A-Fa-f]{6}(?=\")")]
+    private static partial Regex HexColor();
+}

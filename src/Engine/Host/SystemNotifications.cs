@@ -1,0 +1,50 @@
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The system's notifications. SDL has them, but its bindings lack the calls.</summary>
+/// <param name="areUnseen">Those of an unseen window are known, but no system shows them.</param>
+internal sealed partial class SystemNotifications(bool areUnseen)
+{
+    private readonly Dictionary<uint, Action> _shown = [];
+    private uint _unseen;
+
+    /// <summary>Gives the way to take it back, or nothing where the system shows none.</summary>
+    public Action? Show(string title, string text, Action clicked)
+    {
+        var id = areUnseen ? ++_unseen : Show(title, text);
+        if (id == 0)
+            return null;
+        _shown[id] = clicked;
+        return () =>
+        {
+            if (_shown.Remove(id))
+                SDL_RemoveNotification(id);
+        };
+    }
+
+    public void Click(uint id)
+    {
+        if (_shown.Remove(id, out var clicked))
+            clicked();
+    }
+
+    private static uint Show(string title, string text)
+    {
+        var properties = SDL_CreateProperties();
+        SDL_SetStringProperty(properties, "SDL.notification.title", title);
+        SDL_SetStringProperty(properties, "SDL.notification.message", text);
+        var id = SDL_ShowNotificationWithProperties((uint)properties);
+        SDL_DestroyProperties(properties);
+        return id;
+    }
+
+    [LibraryImport("SDL3")]
+    private static partial uint SDL_ShowNotificationWithProperties(uint properties);
+
+    [LibraryImport("SDL3")]
+    [return: MarshalAs(UnmanagedType.U1)]
+    private static partial bool SDL_RemoveNotification(uint id);
+}

@@ -1,0 +1,40 @@
+namespace Engine;
+
+/// <summary>A way through points, measured so that equal shares are equal lengths.</summary>
+public sealed class MotionPath
+{
+    private const int StepsPerCurve = 16;
+
+    private readonly List<Vector2> _points = [];
+    private readonly List<float> _distances = [];
+
+    public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
+    {
+        var steps = smooth ? StepsPerCurve : 1;
+        for (var i = 0; i < points.Count - 1; i++)
+        for (var step = 0; step < steps; step++)
+            Add(Bend(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], step / (float)steps));
+        Add(points[^1]);
+    }
+
+    public Vector2 At(float share)
+    {
+        if (share >= 1 || _points.Count == 1)
+            return _points[^1];
+        var distance = share * _distances[^1];
+        var i = 1;
+        while (i < _points.Count - 1 && _distances[i] < distance)
+            i++;
+        return Vector2.Lerp(_points[i - 1], _points[i], Maths.InverseLerp(_distances[i - 1], _distances[i], distance));
+    }
+
+    private void Add(Vector2 point)
+    {
+        _distances.Add(_points.Count == 0 ? 0 : _distances[^1] + Vector2.Distance(_points[^1], point));
+        _points.Add(point);
+    }
+
+    // Catmull-Rom: from b to c, leaning towards their neighbours.
+    private static Vector2 Bend(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+        b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+}

@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>The tags of the board's buttons and the keys of the shared pools.</summary>
+public static class BoardTags
+{
+    public const string InventoryButtonTag = "InventoryButton";
+    public const string SellButton = "SellButton";
+    public const string WarningText = "WarningText";
+    public const string ItemController = "ItemController";
+    public const string MiniBoardItemController = "MiniBoardItemController";
+
+    public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;
+
+    public static bool IsSellButton(Node node) => node.Tag == SellButton;
+}

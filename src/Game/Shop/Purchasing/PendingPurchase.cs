@@ -1,0 +1,105 @@
+using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// What stood beside a price as the player pressed it. It is saved before the store is asked, and the order brings exactly that,
+/// whatever screen, day or configuration it meets.
+/// </summary>
+public sealed class PendingPurchase
+{
+    /// <summary>Of a price that was pressed in another game.</summary>
+    public const int NoTurn = -1;
+
+    /// <summary>The order bears it, too. Empty on a slip from before slips had numbers.</summary>
+    public string Number = "";
+
+    public string ProductID = "";
+
+    /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
+    public int PackageID;
+
+    public int PriceCent;
+    public long Time;
+    public PackageContents Contents = new();
+
+    /// <summary>What the player may take once she has bought this.</summary>
+    public List<PackageContents> Gifts = [];
+
+    /// <summary>The store has said that it won't be paid. Should the money come all the same, this is still what was promised.</summary>
+    public bool IsRefused;
+
+    public bool IsInsideShopPopup;
+    public bool IsMeta;
+    public bool IsEndless;
+
+    /// <summary>Where it was bought, and out of which offer, as reports name it.</summary>
+    public string Trigger = "";
+    public string OfferTrigger = "";
+    public ReportedOffer? Offer;
+
+    /// <summary>The board week on whose board it was bought, and when its turn began. It fills that energy and that bag.</summary>
+    public int EventIndex;
+    public long EventStart;
+
+    /// <summary>What sold it: the special offer, its turn and its package; or the turn of the trail and its step.</summary>
+    public string OfferID = "";
+    public long Turn;
+    public int Step;
+
+    /// <summary>Of a purchase that she was thanked for once more, as another device's game took it over.</summary>
+    public bool CameAlong;
+
+    /// <summary>All that she paid for.</summary>
+    [JsonIgnore]
+    public PackageContents Whole => Gifts.Aggregate(Contents, (all, gift) => all.With(gift));
+
+    /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
+    public static PendingPurchase Write(ShopBasePackage package, PurchaseClick click)
+    {
+        var turn = CurrentGame.ShownBoard?.EventEntity;
+        var slip = new PendingPurchase
+        {
+            Number = $"{Rng.NewId():N}",
+            ProductID = click.RequestedPackageID,
+            PackageID = package.ID,
+            PriceCent = package.GetPriceCent(),
+            Time = DateUtils.CurrentMillisecond(),
+            IsInsideShopPopup = click.IsInsideShopPopup,
+            IsMeta = click.IsMeta,
+            IsEndless = click.IsEndless,
+            EventIndex = turn?.Index ?? 0,
+            EventStart = turn?.EventStartUnix ?? 0,
+            Trigger = DescribeTrigger(package, click),
+        };
+        package.Describe(slip, click);
+        return slip;
+    }
+
+    /// <summary>Why the player buys, in a word.</summary>
+    public static string EntryPointOf(PurchaseClick click) =>
+        click.Trigger != "" ? click.Trigger
+        : click.IsInsideShopPopup ? Prefix.Shop.Value
+        : click.IsMeta ? Prefix.Meta.Value
+        : Prefix.Board.Value;
+
+    /// <summary>The board week that it was bought for; none when that turn is over.</summary>
+    public ActiveBoardWeek? FindEvent(BoardEntity player) =>
+        EventIndex > 0
+        && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
+        && turn.EventStartUnix == EventStart
+        && turn.IsUnderWay()
+        && CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex) is { } board
+            ? new(turn, board)
+            : null;
+
+    private static string DescribeTrigger(ShopBasePackage package, PurchaseClick click)
+    {
+        string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
+        if (eventTag != null && !click.IsInsideShopPopup)
+            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.Trigger != ""
+                ? click.Trigger
+                : $"{eventTag}_offer";
+        return package.DescribeTrigger(click, eventTag == null ? "" : $"{eventTag}_");
+    }
+}

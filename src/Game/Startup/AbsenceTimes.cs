@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>The times the game leaves in the store, to know at the next start how long it was away.</summary>
+public static class AbsenceTimes
+{
+    public const string KeyLastKnownGameTime = "last_known_time_game";
+    public const string KeyLastKnownBoardTime = "last_known_time";
+    public const string KeyLastSessionDuration = "last_game_session_duration";
+    private const string MainBoardLabel = "BoardController";
+
+    public static long GetLastKnownGameTime() =>
+        ReadTime(KeyLastKnownGameTime, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
+
+    public static long GetLastKnownBoardTime(string boardLabel) =>
+        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.CurrentMillisecond();
+
+    public static string GetBoardTimeKey(string boardLabel) =>
+        boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
+
+    public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
+
+    private static long? ReadTime(string key, string reader)
+    {
+        var text = Store.GetString(key);
+        if (string.IsNullOrWhiteSpace(text))
+            return null;
+        if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
+            return time;
+        LogManager.LogWarningToAll($"{reader} exception: \"{text}\" is not a time");
+        return DateUtils.CurrentMillisecond();
+    }
+
+    private static long ReadDuration(string key) =>
+        long.TryParse(Store.GetString(key), CultureInfo.InvariantCulture, out var duration) ? duration : 0;
+}

@@ -1,0 +1,92 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>
+/// Numbers of which players may be in the middle, beside those of the last release. No change of them is a fault, but whoever makes one should
+/// know what becomes of these players.
+/// </summary>
+internal static class ChangedBalanceValues
+{
+    private static readonly (string File, string[] Members, string Outcome)[] Watched =
+    [
+        (
+            "defaults/default_season_pass_config.json",
+            ["TotalPoint", "BonusBankPerPhasePoint"],
+            "the step under way keeps its points and prizes, the next takes the new ones"
+        ),
+        (
+            "defaults/default_level_reward_config.json",
+            ["TotalXP", "RequiredXP"],
+            "the level under way keeps its gifts; up to level 5 the player keeps her share of it"
+        ),
+        (
+            "defaults/default_dynamic_board_task_config.json",
+            ["XP"],
+            "the level under way keeps its XP, unless you raise the RolloutVersion of its range: then the player keeps her share"
+        ),
+        (
+            "defaults/default_new_spawner_config.json",
+            ["UnlockLevel", "ArchiveLevel"],
+            "who has the new spawner keeps it, who is past its level gets it at the next start"
+        ),
+        ("defaults/default_endless_config.json", ["Quantity"], "whoever is on the trail keeps its prizes to its end"),
+        ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that has begun pays what it promised"),
+        ("defaults/default_calendar_config.json", ["RequiredDays"], "a round of chests that has begun keeps them"),
+        ("tasks/plan.json", ["XP", "Coins"], "open orders of levels 1 to 5 change at the next start"),
+        ("service/default/qr_daily_challenge.json", ["NeededPoint"], "the week under way stays, today's jobs change at the next start"),
+        ("service/default/qr_card_collection.json", ["Quantity"], "an album that has begun pays what it promised"),
+        ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
+    ];
+
+    /// <summary>All of them: those of each file and member in a row.</summary>
+    public static Dictionary<string, string> Read() =>
+        Tables()
+            .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
+            .Append((Row: GivenSets, Numbers: TaskChecks.SetsGivenFromTheStart(RemoteFeatures.Spawners.ReadBuiltIn())))
+            .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
+
+    /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
+    public static List<string> Since(SimulatedSave release, string? folder = null)
+    {
+        var own = Assets.ContentFolder;
+        Assets.ContentFolder = folder ?? own;
+        List<string> changes = [];
+        foreach (var (file, member, outcome, numbers) in Tables())
+        {
+            var then = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
+            var changed = numbers.Where((number, i) => then.ElementAtOrDefault(i) != $"{number}").ToList();
+            if (changed.Count > 0 && then.Length > 0)
+                changes.Add($"content/{file}: {changed.Count} x {member}, from {changed[0].Path} on: {outcome}");
+        }
+        var given = release.Numbers.GetValueOrDefault(GivenSets)?.Split(' ').Select(int.Parse) ?? [];
+        foreach (var (place, spawners) in BalanceChecks.RecordsOf<BalanceSpawnerConfigModel>())
+        foreach (var set in given.Except(TaskChecks.SetsGivenFromTheStart(spawners)))
+            changes.Add(
+                $"{place}: set {set} no longer comes from its first spawner, and customers who wait for it may stay for ever. "
+                    + "Raise GlobalResetTasksVersion (see content/tasks/README.md), and others take their place"
+            );
+        Assets.ContentFolder = own;
+        return changes;
+    }
+
+    /// <summary>The row of what spawners give. A raised version replaces all customers, and nobody waits any more for what was given before.</summary>
+    private static string GivenSets =>
+        "sets given as of GlobalResetTasksVersion "
+        + BalanceChecks.RecordsOf<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
+
+    private static IEnumerable<(string File, string Member, string Outcome, List<JToken> Numbers)> Tables()
+    {
+        var seen = new HashSet<string>();
+        foreach (var (pattern, members, outcome) in Watched)
+        foreach (var file in Assets.List(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)).Where(seen.Add))
+        {
+            var properties = ((JContainer)JToken.Parse(Assets.Text(file)))
+                .Descendants()
+                .OfType<JProperty>()
+                .ToLookup(each => each.Name, each => each.Value);
+            foreach (var member in members.Where(properties.Contains))
+                yield return (file, member, outcome, [.. properties[member].Where(value => value.Type == JTokenType.Integer)]);
+        }
+    }
+}

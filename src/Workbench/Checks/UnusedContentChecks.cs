@@ -1,0 +1,99 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>What a designer sets in vain: members of the content that the game takes in and never looks at.</summary>
+internal static class UnusedContentChecks
+{
+    private const BindingFlags Everything =
+        BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+
+    private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
+
+    [ContentCheck]
+    private static IEnumerable<string> UnreadMembers()
+    {
+        var game = GameBoot.Assemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
+        var read = game.SelectMany(BodiesOf).SelectMany(MembersReadBy).ToHashSet();
+        var members =
+            from type in game
+            where type.Namespace != nameof(ConfigSdk) // Its records travel, and come from no file.
+            from member in type.GetMembers()
+            where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
+            group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
+        var unread = members.Where(same => !same.Any(read.Contains)).Select(same => same.Key).ToHashSet();
+        // A view can name what an event replaces in it.
+        foreach (var view in Assets.List("views", "*.xml"))
+            unread.ExceptWith(Regex.Matches(Assets.Text(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' ')));
+        return from file in Assets.List("", "*.json")
+            where !file.StartsWith("texts/", StringComparison.Ordinal)
+            from name in ((JContainer)JToken.Parse(Assets.Text(file))).Descendants().OfType<JProperty>().Select(property => property.Name)
+            where unread.Contains(name)
+            select $"content/{file}: the game never reads {name}";
+    }
+
+    // A record compares and prints all its members.
+    private static IEnumerable<MethodBase> BodiesOf(Type type) =>
+        type.GetMethods(Everything)
+            .Concat<MethodBase>(type.GetConstructors(Everything))
+            .Where(method => method.Name is not ("Equals" or "GetHashCode" or "PrintMembers" or "Deconstruct" or "<Clone>$"))
+            .Where(method => !(method is ConstructorInfo && method.GetParameters() is [var original] && original.ParameterType == type));
+
+    private static IEnumerable<MemberInfo> MembersReadBy(MethodBase method)
+    {
+        if (method.GetMethodBody()?.GetILAsByteArray() is not { } code)
+            yield break;
+        var ofType = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
+        var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
+        for (var at = 0; at < code.Length; )
+        {
+            var operation = OpCodesByValue[code[at] == 0xFE ? 0x100 + code[++at] : code[at]];
+            at++;
+            var size = SizeOf(operation.OperandType);
+            if (operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok)
+                if (operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
+                    if (MemberOf(method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod), method) is { } member)
+                        yield return member;
+            at += operation.OperandType == OperandType.InlineSwitch ? 4 + 4 * BitConverter.ToInt32(code, at) : size;
+        }
+    }
+
+    /// <summary>The field or property that is read, as it is declared.</summary>
+    private static MemberInfo? MemberOf(MemberInfo? used, MethodBase reader)
+    {
+        if (used?.DeclaringType is not { } type)
+            return null;
+        if (type.IsGenericType && !type.IsGenericTypeDefinition)
+            used = type.GetGenericTypeDefinition()
+                .GetMembers(Everything)
+                .FirstOrDefault(member => member.MetadataToken == used.MetadataToken);
+        return used switch
+        {
+            FieldInfo => used,
+            MethodInfo { IsSpecialName: true } getter when getter.Name.StartsWith("get_", StringComparison.Ordinal) && getter != reader =>
+                getter.DeclaringType!.GetProperties(Everything).FirstOrDefault(property => property.GetMethod == getter),
+            _ => null,
+        };
+    }
+
+    private static int SizeOf(OperandType operand) =>
+        operand switch
+        {
+            OperandType.InlineNone => 0,
+            OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+            OperandType.InlineVar => 2,
+            OperandType.InlineI8 or OperandType.InlineR => 8,
+            _ => 4,
+        };
+
+    private static OpCode[] ReadOpCodes()
+    {
+        var codes = new OpCode[0x200];
+        foreach (var code in typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!))
+            codes[code.Size == 1 ? code.Value : 0x100 + (code.Value & 0xFF)] = code;
+        return codes;
+    }
+}

@@ -1,0 +1,183 @@
+using SkiaSharp;
+
+namespace Workbench;
+
+/// <summary>
+/// Lays all items that can lie on one board beside each other and names those that look alike at the size of a cell, also to eyes that
+/// cannot tell some colours apart. Whether it matters is for a person to judge.
+/// </summary>
+internal sealed class SimilarItems
+{
+    private const int Cell = 48,
+        Columns = 24;
+
+    /// <summary>Chains whose levels are easily told apart keep this distance.</summary>
+    private const float EnoughForChains = 13;
+
+    /// <summary>What each kind of eye makes of linear red, green and blue (Machado and others, 2009).</summary>
+    private static readonly (string Name, float[] Matrix)[] Eyes =
+    [
+        ("all eyes", [1, 0, 0, 0, 1, 0, 0, 0, 1]),
+        ("red-blind", [0.152f, 1.053f, -0.205f, 0.115f, 0.786f, 0.099f, -0.004f, -0.048f, 1.052f]),
+        ("green-blind", [0.367f, 0.861f, -0.228f, 0.280f, 0.673f, 0.047f, -0.012f, 0.043f, 0.969f]),
+        ("blue-blind", [1.256f, -0.077f, -0.179f, -0.078f, 0.931f, 0.148f, 0.005f, 0.691f, 0.304f]),
+    ];
+
+    private static readonly Vector3 Board = ToLight(new(0xFB, 0xE9, 0xD0));
+
+    private readonly List<Item> _items = [];
+
+    [Command(
+        "lookalikes [SET...] [--below 13] [-o FILE]",
+        "Items of one board that look alike, by how far apart their colours are; with sets, only pairs that these are part of. Draws them as they are seen."
+    )]
+    public static int Run(Arguments arguments)
+    {
+        using var bench = new HeadlessEngine();
+        Packs.Try(PackFolder.All);
+        List<Pair> pairs = [];
+        foreach (var items in Boards)
+        {
+            var board = new SimilarItems();
+            board.Draw(items);
+            pairs.AddRange(board.Compare(arguments.Plain, arguments.Number("--below", EnoughForChains)));
+        }
+        pairs.Sort((a, b) => a.Distance.CompareTo(b.Distance));
+        foreach (var pair in pairs)
+            Console.WriteLine($"{pair.Distance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {Eyes[pair.Eye].Name}");
+        if (pairs.Count > 0)
+            Console.WriteLine(HeadlessEngine.Save(arguments.Text("-o") ?? "shots/lookalikes.png", Show(pairs)));
+        return 0;
+    }
+
+    /// <summary>The currencies of the weeks' events lie on the main board.</summary>
+    private static IEnumerable<BoardItemData>[] Boards =>
+        [
+            BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(ChallengeChecks.Sets).SelectMany(set => set.Items),
+            EventChecks.Items,
+        ];
+
+    /// <summary>Each row shows a pair as it is, and then as the eye sees it that finds it hardest.</summary>
+    private static byte[] Show(List<Pair> pairs)
+    {
+        const int Wide = 4;
+        var rows = (pairs.Count + Wide - 1) / Wide;
+        using var sheet = new SKBitmap(Wide * (4 * Cell + 16), rows * (Cell + 4));
+        sheet.Erase(SKColors.White);
+        foreach (var (i, pair) in pairs.Index())
+        foreach (
+            var (place, item, eye) in new[]
+            {
+                (0, pair.First, 0),
+                (1, pair.Second, 0),
+                (2, pair.First, pair.Eye),
+                (3, pair.Second, pair.Eye),
+            }
+        )
+            for (var pixel = 0; pixel < Cell * Cell; pixel++)
+                sheet.SetPixel(
+                    i % Wide * (4 * Cell + 16) + place * Cell + pixel % Cell,
+                    i / Wide * (Cell + 4) + pixel / Cell,
+                    ToColor(Seen(item.Light[pixel], Eyes[eye].Matrix))
+                );
+        using var image = SKImage.FromBitmap(sheet);
+        return image.ToPng();
+    }
+
+    private void Draw(IEnumerable<BoardItemData> all)
+    {
+        var items = all.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
+        var (sheet, rows) = (new Node("Sheet"), (items.Count + Columns - 1) / Columns);
+        foreach (var (i, item) in items.Index())
+            new Node("Item", sheet) { Size = new Vector2(0.885f), Position = new Vector2(i % Columns + 0.5f, -(i / Columns) - 0.5f) }
+                .Add<Picture>()
+                .Sprite = item.Image;
+        var picture = Renderer.Capture(sheet, new Rect(0, -rows, Columns, rows), Columns * Cell, rows * Cell);
+        using var pixels = SKBitmap.Decode(picture.ToPng());
+        foreach (var (i, item) in items.Index())
+        {
+            var light = new Vector3[Cell * Cell];
+            var ink = new bool[Cell * Cell];
+            for (var pixel = 0; pixel < light.Length; pixel++)
+            {
+                var color = pixels.GetPixel(i % Columns * Cell + pixel % Cell, i / Columns * Cell + pixel / Cell);
+                ink[pixel] = color.Alpha > 40;
+                light[pixel] = Vector3.Lerp(Board, ToLight(color), color.Alpha / 255f);
+            }
+            _items.Add(
+                new(
+                    item.ToItemInfo().ToString(),
+                    light,
+                    ink,
+                    [.. Eyes.Select(eye => Array.ConvertAll(light, at => ToLab(Seen(at, eye.Matrix))))]
+                )
+            );
+        }
+        sheet.Destroy();
+    }
+
+    private IEnumerable<Pair> Compare(string[] names, float below) =>
+        from i in Enumerable.Range(0, _items.Count).AsParallel()
+        from j in Enumerable.Range(0, i)
+        where names.Length == 0 || names.Any(name => _items[i].Name.StartsWith(name) || _items[j].Name.StartsWith(name))
+        let pair = Hardest(_items[j], _items[i])
+        where pair.Distance < below
+        select pair;
+
+    private static Pair Hardest(Item first, Item second) =>
+        Enumerable
+            .Range(0, Eyes.Length)
+            .Select(eye => new Pair(first, second, eye, Distance(first, second, eye)))
+            .MinBy(pair => pair.Distance)!;
+
+    /// <summary>The mean difference of colour over what either of them covers.</summary>
+    private static float Distance(Item first, Item second, int eye)
+    {
+        var (sum, count) = (0f, 0);
+        for (var pixel = 0; pixel < first.Ink.Length; pixel++)
+            if (first.Ink[pixel] || second.Ink[pixel])
+                (sum, count) = (sum + Vector3.Distance(first.Lab[eye][pixel], second.Lab[eye][pixel]), count + 1);
+        return sum / Math.Max(1, count);
+    }
+
+    private static Vector3 Seen(Vector3 light, float[] m) =>
+        Vector3.Clamp(
+            new(
+                m[0] * light.X + m[1] * light.Y + m[2] * light.Z,
+                m[3] * light.X + m[4] * light.Y + m[5] * light.Z,
+                m[6] * light.X + m[7] * light.Y + m[8] * light.Z
+            ),
+            Vector3.Zero,
+            Vector3.One
+        );
+
+    private static Vector3 ToLight(SKColor color)
+    {
+        return new(Linear(color.Red), Linear(color.Green), Linear(color.Blue));
+
+        static float Linear(byte value) => value <= 10 ? value / 3294.6f : MathF.Pow((value / 255f + 0.055f) / 1.055f, 2.4f);
+    }
+
+    private static SKColor ToColor(Vector3 light)
+    {
+        return new(Byte(light.X), Byte(light.Y), Byte(light.Z));
+
+        static byte Byte(float value) => (byte)(255 * (value <= 0.0031f ? value * 12.92f : 1.055f * MathF.Pow(value, 1 / 2.4f) - 0.055f));
+    }
+
+    private static Vector3 ToLab(Vector3 light)
+    {
+        var (x, y, z) = (
+            Root((0.4124f * light.X + 0.3576f * light.Y + 0.1805f * light.Z) / 0.9505f),
+            Root(0.2126f * light.X + 0.7152f * light.Y + 0.0722f * light.Z),
+            Root((0.0193f * light.X + 0.1192f * light.Y + 0.9505f * light.Z) / 1.089f)
+        );
+        return new(116 * y - 16, 500 * (x - y), 200 * (y - z));
+
+        static float Root(float value) => value > 0.008856f ? MathF.Cbrt(value) : 7.787f * value + 16 / 116f;
+    }
+
+    private sealed record Item(string Name, Vector3[] Light, bool[] Ink, Vector3[][] Lab);
+
+    private sealed record Pair(Item First, Item Second, int Eye, float Distance);
+}

@@ -1,0 +1,54 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Workbench;
+
+/// <summary>
+/// A new process for the game without leaving this one: every static field gets its first value back,
+/// and every static collection that began empty is emptied. So the game needs no code that exists only for tests.
+/// </summary>
+internal static class StaticFieldReset
+{
+    private const BindingFlags Statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly List<Action> Restorers = [];
+
+    /// <summary>The first call, which must come before any game code has run, notes what later ones restore.</summary>
+    public static void Reset()
+    {
+        if (Restorers.Count == 0)
+            Remember();
+        else
+            Restorers.ForEach(restore => restore());
+    }
+
+    private static void Remember()
+    {
+        var fields = GameBoot
+            .Assemblies.SelectMany(assembly => assembly.GetTypes())
+            .Where(type =>
+                !type.IsGenericTypeDefinition
+                && !type.IsEnum
+                && !type.Name.Contains('<')
+                && !type.IsDefined(typeof(CompilerGeneratedAttribute))
+            )
+            .SelectMany(type => type.GetFields(Statics))
+            .Where(field => !field.IsLiteral);
+        foreach (var field in fields)
+        {
+            var first = field.GetValue(null);
+            if (!field.IsInitOnly)
+                Restorers.Add(() => field.SetValue(null, first));
+            if (IsEmptyCollection(first) && !IsReflectionCache(field) && first!.GetType().GetMethod("Clear", Type.EmptyTypes) is { } clear)
+                Restorers.Add(() => clear.Invoke(first, null));
+        }
+    }
+
+    private static bool IsEmptyCollection(object? value) => value?.GetType().GetProperty("Count")?.GetValue(value) is 0;
+
+    // What was learnt about a class stays true, and is costly to learn again.
+    private static bool IsReflectionCache(FieldInfo field) =>
+        field.FieldType.GenericTypeArguments is [var key, var value]
+        && key == typeof(Type)
+        && (value.IsArray || value.IsAssignableTo(typeof(Delegate)) || value == typeof(IterationSafeSet<IEventReceiverBase>));
+}
