@@ -302,6 +302,37 @@ public sealed class PointerTests : EngineTest
         Assert.Equal(clicks, button.Count("click"));
     }
 
+    /// <summary>A row of 100 ends 300 above the list's middle, where the list is cut off at so many points of the row.</summary>
+    [Theory]
+    [InlineData(10, null, 0)]
+    [InlineData(45, null, 0)]
+    [InlineData(55, null, 1)]
+    [InlineData(100, null, 1)]
+    [InlineData(45, 20f, 1)]
+    [InlineData(10, 20f, 0)]
+    public void AButtonTakesClicksOnceItsMiddleOrItsTextIsScrolledIntoView(int visibleHeight, float? textBelowTop, int clicks)
+    {
+        var window = new Node("List", _screen) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
+        var row = new Node("Row", content) { Size = new Vector2(600, 100), Position = new Vector2(0, 1500 - 600 - 50) };
+        if (textBelowTop is { } top)
+            new Node("Text", row) { Size = new Vector2(300, 10), Position = new Vector2(0, 50 - top) }.Add<Label>();
+        var clicked = 0;
+        row.Add<Button>().Clicked += () => clicked++;
+        window.Add<Clip>();
+        var list = window.Add<ScrollView>();
+        Bench.Frames();
+        list.Offset = new Vector2(0, visibleHeight);
+        Bench.Step(0.1f);
+        var visibleEdge = Middle - new Vector2(0, 300 - 3);
+
+        Bench.Tap(visibleEdge);
+        Assert.Equal(clicks, clicked);
+
+        Bench.Drag(visibleEdge, visibleEdge + new Vector2(0, 200));
+        Assert.True(list.Offset.Y > visibleHeight + 100, "A button that is cut off no longer moves its list");
+    }
+
     [Fact]
     public void AButtonInTheOldPlaceOfAnotherTakesNoClickThatWasMeantForThat()
     {

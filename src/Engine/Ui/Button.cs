@@ -72,18 +72,22 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         Clicked?.Invoke();
     }
 
-    void IClickHandler.OnClick(PointerEvent pointer) => Click();
+    void IClickHandler.OnClick(PointerEvent pointer)
+    {
+        if (!IsCutOff())
+            Click();
+    }
 
     void IPressHandler.OnPress(PointerEvent pointer)
     {
-        if (Interactable)
+        if (Interactable && !IsCutOff())
             Show(pressed: true);
     }
 
     void IPressHandler.OnRelease(PointerEvent pointer) => Show(pressed: false);
 
     /// <summary>What does not give way to a press is no button to the eye.</summary>
-    bool IHoverHandler.AnswersPress => Interactable && PressScale != 1 && !AnswersKeys;
+    bool IHoverHandler.AnswersPress => Interactable && PressScale != 1 && !AnswersKeys && !IsCutOff();
 
     void IHoverHandler.OnHover(bool isOver)
     {
@@ -108,6 +112,21 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     internal static void Reset() => AnyClicked = null;
 
     private float RestScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowth / Math.Max(1, Node.Size.X)) : 1;
+
+    /// <summary>
+    /// True if only the edge of the button sticks out of a list: neither the middle of the button nor that of any text on it is visible.
+    /// The player cannot know what such a button does, so it takes no press.
+    /// </summary>
+    private bool IsCutOff()
+    {
+        for (var list = Node.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Node.Parent?.GetInParents<ScrollView>())
+        {
+            var labels = Node.GetAllInChildren<Label>(activeOnly: true);
+            if (!list.IsMiddleVisible(Node) && !labels.Any(label => list.IsMiddleVisible(label.Node)))
+                return true;
+        }
+        return false;
+    }
 
     private void Show(bool pressed)
     {

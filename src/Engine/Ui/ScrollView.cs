@@ -75,6 +75,9 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public void StopMovement() => Velocity = Vector2.Zero;
 
+    /// <summary>True if the middle of a node in the list is not clipped.</summary>
+    public bool IsMiddleVisible(Node node) => Node.Get<Clip>() is not { } clip || clip.Area.Contains(Node.ToLocal(node.WorldRect.Center));
+
     public virtual bool WantsDrag(PointerEvent pointer)
     {
         if (!DragsFromButtons && pointer.Hit?.GetInParents<Button>()?.Node.IsWithin(Node) == true)
